@@ -1,0 +1,14 @@
+import type { AnyFamily } from "./server/dispatch";
+import { appDataFamily } from "./appData/appData";
+import { filesFamily } from "./files/files";
+import { projectsFamily } from "./projects/projects";
+import { systemFamily, updatesFamily } from "./system/system";
+
+/** Everything that this host serves. */
+export const families: AnyFamily[] = [
+  filesFamily,
+  appDataFamily,
+  projectsFamily,
+  systemFamily,
+  updatesFamily,
+];

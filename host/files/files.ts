@@ -1,0 +1,172 @@
+import { readdir, readFile, realpath, stat } from "node:fs/promises";
+import { homedir } from "node:os";
+import path from "node:path";
+import type { FileTreeNode, FilesBridge, FolderListing } from "../../bridge/files";
+import { freeFileName, safeFileName } from "../../bridge/rules/fileNames";
+import { relativeTo } from "../../bridge/rules/paths";
+import type { Family, Page } from "../family";
+import { attempt, reasonOf } from "../sentence";
+import { openDocument, openFile, reveal } from "../system/programs";
+import { discard, makeFolder, moveWithoutReplacing, nameRefusal } from "./change";
+import { pdfText } from "./pdfText";
+import { searchFiles } from "./search";
+import { readText } from "./text";
+import { filesOf, readTree } from "./tree";
+import { watchTree } from "./watch";
+import { writeWhole } from "./writeWhole";
+
+/** The user's files. Paths are absolute; relative ones are read from the project folder. */
+export const filesFamily: Family<FilesBridge> = {
+  listeners: ["onFsChanged"],
+  open(page) {
+    const at = (file: string): string => path.resolve(page.project?.folder ?? homedir(), file);
+    let stopWatching: (() => void) | null = null;
+    page.onLeave(() => stopWatching?.());
+
+    return {
+      readDirectory: (folder) => readTree(at(folder)).catch(() => [] as FileTreeNode[]),
+      listFolder: (folder) => attempt("This folder could not be opened", () => listFolder(folder)),
+      listRecursiveFiles: (folder) =>
+        attempt("The files could not be listed", async () => {
+          const root = at(folder);
+          const files = [...filesOf(await readTree(root))].map(
+            (file) => relativeTo(root, file.path) ?? file.name,
+          );
+          return { success: true as const, files };
+        }),
+      async searchProjectFiles({ project_dir, query, limit }) {
+        return attempt("The files could not be searched", async () => {
+          const root = at(project_dir);
+          return { success: true as const, ...searchFiles(await readTree(root), root, query, limit) };
+        });
+      },
+
+      readFile: (file) => readText(at(file)),
+      async readFileAsBase64(file) {
+        try {
+          return await readFile(at(file), "base64");
+        } catch (error) {
+          throw new Error(`${path.basename(file)} could not be read: ${reasonOf(error)}`, { cause: error });
+        }
+      },
+      extractMarkdown: (file) => pdfText(at(file)),
+      async fileExists(file) {
+        return (await stat(at(file)).catch(() => null)) !== null;
+      },
+      statFile: (file) =>
+        attempt(`${path.basename(file)} could not be found`, async () => {
+          const about = await stat(at(file));
+          return { success: true as const, mtime: about.mtimeMs, size: about.size, isFile: about.isFile() };
+        }),
+
+      writeFile: (file, text) => attempt(`${path.basename(file)} was not saved`, () => save(at(file), text)),
+      writeDataUrl: ({ filePath, dataUrl }) =>
+        attempt(`${path.basename(filePath)} was not saved`, () => save(at(filePath), bytesOf(dataUrl))),
+      async writeFileBase64(file, base64) {
+        await save(at(file), Buffer.from(base64, "base64"));
+      },
+      async saveFileData(_projectId, fileName, text) {
+        const folder = path.join(projectFolder(page), "ai_workspace", "exports");
+        const file = await freeFile(folder, safeFileName(path.basename(fileName), "export"));
+        await save(file, text);
+        return file;
+      },
+      async savePastedImage(_projectId, dataUrl, extension) {
+        const ending = extension.replace(/[^a-z0-9]/gi, "").slice(0, 8) || "png";
+        const folder = path.dirname(page.home.path("uploads", `pasted-${Date.now().toString(36)}`, "x"));
+        const file = await freeFile(folder, `Pasted picture.${ending === "svgxml" ? "svg" : ending}`);
+        await save(file, bytesOf(dataUrl));
+        return file;
+      },
+
+      createFolder: (parent, name) =>
+        attempt("The folder was not made", async () => {
+          const refusal = nameRefusal(name);
+          if (refusal) throw new Error(refusal);
+          await makeFolder(path.join(at(parent), name));
+          return { success: true as const, path: path.join(at(parent), name) };
+        }),
+      renameItem: (file, newName) =>
+        attempt("The name was not changed", async () => {
+          const refusal = nameRefusal(newName);
+          if (refusal) throw new Error(refusal);
+          const target = path.join(path.dirname(at(file)), newName);
+          await moveWithoutReplacing(at(file), target);
+          return { success: true as const, path: target };
+        }),
+      moveItem: (file, folder) =>
+        attempt(`${path.basename(file)} was not moved`, async () => {
+          const target = path.join(at(folder), path.basename(file));
+          await moveWithoutReplacing(at(file), target);
+          return { success: true as const, path: target };
+        }),
+      deleteItem: (file) =>
+        attempt(`${path.basename(file)} was not deleted`, async () => {
+          await discard(at(file));
+          return { success: true as const };
+        }),
+
+      watchDirectory: (folder) =>
+        attempt("Changes in the folder cannot be followed", async () => {
+          const root = await realpath(at(folder));
+          stopWatching?.();
+          stopWatching = watchTree(
+            root,
+            (changes) => {
+              if (!changes) return page.emit("onFsChanged", "change", {});
+              for (const filename of changes) {
+                page.emit("onFsChanged", "change", { filename, path: path.join(at(folder), filename) });
+              }
+            },
+            () => page.home.log.write("files", "The system allows no more watched folders."),
+          );
+          return { success: true as const };
+        }),
+
+      revealInExplorer: (file) => reveal(at(file)),
+      openFile: (file) => openFile(at(file)),
+      openLocalPath: (file) => openDocument(at(file)),
+    };
+  },
+};
+
+function projectFolder(page: Page): string {
+  if (!page.project) throw new Error("Open a project first.");
+  return page.project.folder;
+}
+
+async function freeFile(folder: string, name: string): Promise<string> {
+  const taken = new Set(await readdir(folder).catch(() => [] as string[]));
+  return path.join(folder, await freeFileName(name, (candidate) => taken.has(candidate)));
+}
+
+async function save(file: string, content: string | Uint8Array): Promise<{ success: true }> {
+  await makeFolder(path.dirname(file));
+  await writeWhole(file, content);
+  return { success: true };
+}
+
+function bytesOf(dataUrl: string): Uint8Array {
+  const match = /^data:[^,]*?(;base64)?,(.*)$/s.exec(dataUrl);
+  if (!match) throw new Error("this is no picture");
+  return match[1] ? Buffer.from(match[2] ?? "", "base64") : Buffer.from(decodeURIComponent(match[2] ?? ""));
+}
+
+async function listFolder(given: string): Promise<{ success: true } & FolderListing> {
+  const folder = path.resolve(homedir(), given.replace(/^~(?=$|[/\\])/, homedir()));
+  const entries = await Promise.all(
+    (await readdir(folder, { withFileTypes: true }))
+      .filter((entry) => !entry.name.startsWith("."))
+      .map(async (entry) => {
+        const full = path.join(folder, entry.name);
+        const isFolder =
+          entry.isDirectory() ||
+          (entry.isSymbolicLink() && ((await stat(full).catch(() => null))?.isDirectory() ?? false));
+        return { name: entry.name, path: full, type: isFolder ? ("folder" as const) : ("file" as const) };
+      }),
+  );
+  const order = new Intl.Collator("en", { numeric: true, sensitivity: "base" });
+  entries.sort((a, b) => (a.type === b.type ? order.compare(a.name, b.name) : a.type === "folder" ? -1 : 1));
+  const parent = path.dirname(folder);
+  return { success: true, path: folder, parent: parent === folder ? null : parent, entries };
+}

@@ -1,0 +1,18 @@
+/** Says that the host does not answer. Built without components: it must work when nothing else does. */
+let bar: HTMLElement | null = null;
+
+export function showAway(away: boolean): void {
+  if (!away) {
+    bar?.remove();
+    bar = null;
+    return;
+  }
+  if (bar) return;
+  bar = document.createElement("div");
+  bar.setAttribute("role", "status");
+  bar.className =
+    "fixed inset-x-0 top-0 z-[100] bg-amber-100 px-4 py-2 text-center text-[13px] text-amber-950 shadow-sm";
+  bar.textContent =
+    "Quillmar's host is not running. What you type stays here and is saved when it is back: start it again with npm start.";
+  document.body.append(bar);
+}

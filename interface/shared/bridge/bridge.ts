@@ -1,0 +1,19 @@
+import type { DesktopBridge } from "../../../bridge";
+
+/**
+ * The bridge to the host. Every member may be missing, so a call reads
+ * `bridge().readFile?.(path)` and its caller says what to do without it.
+ */
+export function bridge(): DesktopBridge {
+  return globalThis.desktopBridge ?? {};
+}
+
+/** Whether the real host provides the bridge: local files by path, the desktop's Python, save dialogs. */
+export function isDesktop(): boolean {
+  return bridge().isDesktop === true;
+}
+
+/** The message of whatever was thrown. */
+export function messageOf(error: unknown): string {
+  return error instanceof Error && error.message ? error.message : String(error);
+}

@@ -1,0 +1,126 @@
+/**
+ * Questions that any code may ask, component or not. They are built from plain elements, and they wait
+ * above everything else.
+ */
+
+interface Question<Answer> {
+  label: string;
+  fields: HTMLElement[];
+  yes: string;
+  danger?: boolean;
+  answer(): Answer;
+  onOpen(dialog: HTMLDialogElement): void;
+}
+
+function ask<Answer>({
+  label,
+  fields,
+  yes,
+  danger,
+  answer,
+  onOpen,
+}: Question<Answer>): Promise<Answer | null> {
+  return new Promise((resolve) => {
+    const dialog = element(
+      "dialog",
+      "mx-auto mt-[18vh] w-[min(420px,calc(100vw-32px))] rounded-xl border border-edge bg-paper p-4 text-control text-ink shadow-2xl backdrop:bg-ink/25",
+    );
+    dialog.setAttribute("aria-label", label);
+    const form = element("form", "flex flex-col gap-3");
+    form.method = "dialog";
+    const finish = (value: Answer | null): void => {
+      document.removeEventListener("keydown", onKey, true);
+      dialog.close();
+      dialog.remove();
+      resolve(value);
+    };
+    const onKey = (event: KeyboardEvent): void => {
+      if (event.key !== "Escape") return;
+      event.preventDefault();
+      event.stopPropagation();
+      finish(null);
+    };
+    const cancel = button("Cancel", "border border-edge bg-page hover:bg-desk");
+    cancel.type = "button";
+    cancel.addEventListener("click", () => finish(null));
+    const ok = button(
+      yes,
+      danger ? "bg-red-700 text-white hover:bg-red-800" : "bg-emerald-700 text-white hover:bg-emerald-800",
+    );
+    const buttons = element("div", "flex justify-end gap-2");
+    buttons.append(cancel, ok);
+    form.append(...fields, buttons);
+    form.addEventListener("submit", (event) => {
+      event.preventDefault();
+      finish(answer());
+    });
+    // The application's shortcuts stay silent while the user types here.
+    form.addEventListener("keydown", (event) => event.stopPropagation());
+    dialog.addEventListener("mousedown", (event) => {
+      if (event.target === dialog) finish(null);
+    });
+    dialog.append(form);
+    document.body.append(dialog);
+    document.addEventListener("keydown", onKey, true);
+    dialog.showModal();
+    onOpen(dialog);
+  });
+}
+
+/** Asks for one line of text. Answers it trimmed, or null when nothing was entered. */
+export async function promptText(label: string, initial = ""): Promise<string | null> {
+  const caption = element("label", "flex flex-col gap-1.5 font-medium");
+  const input = element(
+    "input",
+    "h-8 w-full rounded-md border border-edge bg-page px-2.5 font-normal focus:outline-2 focus:outline-emerald-600/40",
+  );
+  input.value = initial;
+  input.spellcheck = false;
+  caption.append(label, input);
+  const text = await ask({
+    label,
+    fields: [caption],
+    yes: "OK",
+    answer: () => input.value.trim(),
+    onOpen: () => {
+      input.focus();
+      input.select();
+    },
+  });
+  return text || null;
+}
+
+/** Asks before something that cannot simply be taken back. `yes` names the action. */
+export async function confirmAction(
+  question: string,
+  yes: string,
+  options: { danger?: boolean } = {},
+): Promise<boolean> {
+  const text = element("p", "whitespace-pre-wrap leading-5");
+  text.textContent = question;
+  const answer = await ask({
+    label: question,
+    fields: [text],
+    yes,
+    danger: options.danger,
+    answer: () => true,
+    onOpen: (dialog) => dialog.querySelector<HTMLButtonElement>("button[type=submit]")?.focus(),
+  });
+  return answer === true;
+}
+
+function element<Name extends keyof HTMLElementTagNameMap>(
+  name: Name,
+  look: string,
+): HTMLElementTagNameMap[Name] {
+  const made = document.createElement(name);
+  made.className = look;
+  return made;
+}
+
+function button(label: string, look: string): HTMLButtonElement {
+  const made = element("button", `h-8 rounded-md px-3 font-medium ${look}`);
+  made.type = "submit";
+  made.textContent = label;
+  return made;
+}

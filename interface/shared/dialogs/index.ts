@@ -1,0 +1,2 @@
+export { confirmAction, promptText } from "./ask";
+export { Dialog } from "./Dialog";

@@ -1,0 +1,2 @@
+export { Menu, MenuArea, type MenuEntry } from "./Menu";
+export { Popover } from "./Popover";

@@ -1,0 +1,4 @@
+export { EmptyState } from "./EmptyState";
+export { PaneLoading } from "./PaneLoading";
+export { Progress } from "./Progress";
+export { Spinner } from "./Spinner";
