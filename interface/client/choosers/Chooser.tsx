@@ -84,6 +84,7 @@ export function Chooser({ kind, title, filters, suggested, onFinish }: ChooserPr
     setListing(next);
     const completed = completePath(typed, next.entries);
     if (completed === typed) list.current?.querySelector("button")?.focus();
+    else if (completed.endsWith("/") && kind !== "save") await open(completed);
     else setTyped(completed);
   }
 
