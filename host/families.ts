@@ -1,6 +1,7 @@
 import type { AnyFamily } from "./server/dispatch";
 import { appDataFamily } from "./appData/appData";
 import { filesFamily } from "./files/files";
+import { pythonFamily } from "./python/python";
 import { projectsFamily } from "./projects/projects";
 import { systemFamily, updatesFamily } from "./system/system";
 
@@ -9,6 +10,7 @@ export const families: AnyFamily[] = [
   filesFamily,
   appDataFamily,
   projectsFamily,
+  pythonFamily,
   systemFamily,
   updatesFamily,
 ];

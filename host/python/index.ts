@@ -1,0 +1,2 @@
+export { runnerOf } from "./python";
+export type { PythonRun, PythonRunner } from "./runner";
