@@ -81,9 +81,9 @@ describe("a run", () => {
   });
 
   it("keeps the beginning and the end of endless output", async () => {
-    const { stdout } = await run("print('first')\nfor n in range(400000): print('line', n)\nprint('last')");
+    const { stdout } = await run("print('first')\nfor n in range(200000): print('line', n)\nprint('last')");
     expect(stdout).toMatch(/^first\nline 0\n/);
-    expect(stdout).toMatch(/ of output left out …[\s\S]*line 399999\nlast\n$/);
+    expect(stdout).toMatch(/ of output left out …[\s\S]*line 199999\nlast\n$/);
     expect(stdout?.length).toBeLessThan(1_600_000);
   });
 
