@@ -1,0 +1,1 @@
+export { newIpynbNotebook } from "./jupyter/ipynb";
