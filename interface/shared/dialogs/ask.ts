@@ -9,6 +9,8 @@ interface Question<Answer> {
   yes: string;
   danger?: boolean;
   answer(): Answer;
+  /** Further answers, each with a button between "Cancel" and the main one. */
+  others?: { label: string; value: Answer }[];
   onOpen(dialog: HTMLDialogElement): void;
 }
 
@@ -18,6 +20,7 @@ function ask<Answer>({
   yes,
   danger,
   answer,
+  others = [],
   onOpen,
 }: Question<Answer>): Promise<Answer | null> {
   return new Promise((resolve) => {
@@ -48,7 +51,13 @@ function ask<Answer>({
       danger ? "bg-red-700 text-white hover:bg-red-800" : "bg-emerald-700 text-white hover:bg-emerald-800",
     );
     const buttons = element("div", "flex justify-end gap-2");
-    buttons.append(cancel, ok);
+    const between = others.map(({ label, value }) => {
+      const other = button(label, "border border-edge bg-page hover:bg-desk");
+      other.type = "button";
+      other.addEventListener("click", () => finish(value));
+      return other;
+    });
+    buttons.append(cancel, ...between, ok);
     form.append(...fields, buttons);
     form.addEventListener("submit", (event) => {
       event.preventDefault();
@@ -96,17 +105,27 @@ export async function confirmAction(
   yes: string,
   options: { danger?: boolean } = {},
 ): Promise<boolean> {
-  const text = element("p", "whitespace-pre-wrap leading-5");
+  return (await chooseAction(question, [yes], options)) !== null;
+}
+
+/** Offers several ways on, the main one last. Answers the chosen label, or null for "Cancel". */
+export async function chooseAction<Label extends string>(
+  question: string,
+  labels: [...Label[], Label],
+  options: { danger?: boolean } = {},
+): Promise<Label | null> {
+  const text = element("p", "max-h-[50vh] overflow-y-auto leading-5 break-words whitespace-pre-wrap");
   text.textContent = question;
-  const answer = await ask({
+  const main = labels[labels.length - 1] as Label;
+  return ask({
     label: question,
     fields: [text],
-    yes,
+    yes: main,
     danger: options.danger,
-    answer: () => true,
+    answer: () => main,
+    others: labels.slice(0, -1).map((label) => ({ label, value: label })),
     onOpen: (dialog) => dialog.querySelector<HTMLButtonElement>("button[type=submit]")?.focus(),
   });
-  return answer === true;
 }
 
 function element<Name extends keyof HTMLElementTagNameMap>(

@@ -1,2 +1,2 @@
-export { confirmAction, promptText } from "./ask";
+export { chooseAction, confirmAction, promptText } from "./ask";
 export { Dialog } from "./Dialog";
