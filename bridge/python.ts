@@ -89,6 +89,8 @@ export interface PythonBridge {
   ): Promise<PythonRunResult>;
   /** Stops the runs of a session, or every run of that file name that stands alone. */
   pythonInterrupt(projectId: string, sessionKeyOrFileName: string): Promise<Outcome<{ stopped: number }>>;
+  /** Ends a session when its file is closed. */
+  pythonEndSession(projectId: string, sessionKey: string): Promise<void>;
   /** Builds or repairs the project's environment in the background. */
   pythonEnsureEnv(projectId: string, projectDir: string | null, force?: boolean): Promise<void>;
   pythonEnvState(projectId: string): Promise<PythonEnvState>;

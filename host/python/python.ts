@@ -40,6 +40,8 @@ export const pythonFamily: Family<PythonBridge> = {
           stopped: await runnerOf(page).interrupt(projectId || "default-project", name),
         };
       },
+      pythonEndSession: (projectId, sessionKey) =>
+        runnerOf(page).endSession(projectId || "default-project", sessionKey),
       pythonEnsureEnv(projectId, _folder, force) {
         void environments.ensure(projectId, force);
       },

@@ -73,6 +73,13 @@ export class PythonRunner {
     return running.length;
   }
 
+  async endSession(projectId: string, sessionKey: string): Promise<void> {
+    const key = sessionName(projectId, sessionKey);
+    const session = this.sessions.get(key);
+    this.sessions.delete(key);
+    await session?.interpreter.end();
+  }
+
   async end(): Promise<void> {
     const all = [...this.single.keys(), ...[...this.sessions.values()].map((session) => session.interpreter)];
     this.sessions.clear();

@@ -56,9 +56,8 @@ describe("a notebook file", () => {
       attachments: { p: 1 },
     });
     expect(written.indexOf('"a": 2')).toBeLessThan(written.indexOf('"b": 1'));
-    // Nothing but a drawn id may differ the second time.
-    const again = serializeIpynb(parseIpynb(written));
-    expect(again).toBe(written);
+    expect(serializeIpynb(parseIpynb(written))).toBe(written);
+    expect(written).toBe(`${JSON.stringify(JSON.parse(written), null, 1)}\n`);
   });
 
   it("made new has a title and a first cell", () => {

@@ -112,21 +112,39 @@ function readCell(cell: Record<string, unknown>): IpynbCell {
 export function serializeIpynb(document: IpynbDocument): string {
   const used = new Set<string>();
   const writesIds = document.nbformat_minor >= 5;
-  const cells = document.cells.map((cell) => {
-    const isCode = cell.cell_type === "code";
-    return {
-      cell_type: cell.cell_type,
-      metadata: cell.metadata,
-      source: splitIpynbSource(cell.source),
-      ...(writesIds ? { id: freeId(cell.id, used) } : {}),
-      ...(isCode
-        ? { execution_count: cell.execution_count, outputs: cell.outputs.map(normalizeIpynbOutput) }
-        : {}),
-      ...(!isCode && cell.attachments !== undefined ? { attachments: cell.attachments } : {}),
-    };
-  });
+  const cells = document.cells.map((cell) => cellText(cell, writesIds ? freeId(cell.id, used) : undefined));
   const { metadata, nbformat, nbformat_minor, extra } = document;
-  return `${stringifyIpynbJson({ ...extra, cells, metadata, nbformat, nbformat_minor })}\n`;
+  const members = Object.entries({ ...extra, metadata, nbformat, nbformat_minor })
+    .map(([name, value]) => [name, indented(stringifyIpynbJson(value), 1)] as const)
+    .concat([["cells", cells.length === 0 ? "[]" : `[\n  ${cells.join(",\n  ")}\n ]`]])
+    .toSorted(([a], [b]) => byCodeUnits(a, b));
+  return `{\n${members.map(([name, text]) => ` ${JSON.stringify(name)}: ${text}`).join(",\n")}\n}\n`;
+}
+
+const written = new WeakMap<IpynbCell, { id: string | undefined; text: string }>();
+
+/** A cell's text at its place in the file. Figures make it long, so an unchanged cell is written once. */
+function cellText(cell: IpynbCell, id: string | undefined): string {
+  const earlier = written.get(cell);
+  if (earlier && earlier.id === id) return earlier.text;
+  const isCode = cell.cell_type === "code";
+  const text = stringifyIpynbJson({
+    cell_type: cell.cell_type,
+    metadata: cell.metadata,
+    source: splitIpynbSource(cell.source),
+    ...(id === undefined ? {} : { id }),
+    ...(isCode
+      ? { execution_count: cell.execution_count, outputs: cell.outputs.map(normalizeIpynbOutput) }
+      : {}),
+    ...(!isCode && cell.attachments !== undefined ? { attachments: cell.attachments } : {}),
+  });
+  const placed = indented(text, 2);
+  written.set(cell, { id, text: placed });
+  return placed;
+}
+
+function indented(text: string, depth: number): string {
+  return text.replaceAll("\n", `\n${" ".repeat(depth)}`);
 }
 
 function freeId(id: string | undefined, used: Set<string>): string {
@@ -159,10 +177,14 @@ function stringifyIpynbJson(value: unknown): string {
     value,
     (_key, member: unknown) =>
       isRecord(member)
-        ? Object.fromEntries(Object.entries(member).toSorted(([a], [b]) => (a < b ? -1 : a > b ? 1 : 0)))
+        ? Object.fromEntries(Object.entries(member).toSorted(([a], [b]) => byCodeUnits(a, b)))
         : member,
     1,
   );
+}
+
+function byCodeUnits(a: string, b: string): number {
+  return a < b ? -1 : a > b ? 1 : 0;
 }
 
 /** The file of a new notebook with this title. */
