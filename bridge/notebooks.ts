@@ -139,7 +139,11 @@ export interface NotebooksBridge {
     title: string;
     projectId?: string;
     baseRevision: number;
-    order: string[];
+    /**
+     * Every id in its order. Left out when the order follows by itself: changed objects keep their
+     * places and new ones stand at the end in the order of `changed`. So a stroke costs its own size.
+     */
+    order?: string[];
     changed: CanvasObject[];
     removed: string[];
   }): Promise<Outcome<{ revision: number; stale?: boolean }>>;

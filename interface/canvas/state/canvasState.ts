@@ -1,0 +1,89 @@
+import { createStore, type StoreApi } from "zustand/vanilla";
+import type { NotebookCell, NotebookLayout } from "../model/cells";
+import type { CanvasObject, Point } from "../model/objects";
+
+export type Tool = "select" | "pen" | "lasso" | "eraser";
+
+/** Where the notebook lives. It stays the same while a canvas is open. */
+export interface CanvasPlace {
+  /** Empty for a notebook without a file. */
+  filePath: string;
+  projectId?: string;
+  projectDir?: string;
+}
+
+/** What the last export made, for the status line's button. */
+export interface LastExport {
+  fileName: string;
+  savedPath?: string;
+  dataUrl?: string;
+}
+
+export interface CanvasState {
+  /** Nothing is saved before the notebook is "ready". */
+  phase: "loading" | "ready" | "failed";
+  notebookId: string;
+  title: string;
+  /** In section form, in paint order. Changed only through the operations of `changes`. */
+  objects: CanvasObject[];
+  cells: NotebookCell[];
+  activeCellId: string | null;
+  /** Null while the notebook has no sections. */
+  layout: NotebookLayout | null;
+  canUndo: boolean;
+  canRedo: boolean;
+
+  selection: readonly string[];
+  lasso: readonly Point[];
+  tool: Tool;
+  fingerDraws: boolean;
+  penColour: string;
+  penWidth: number;
+  eraserSize: number;
+  /** From 0.4 to 3. */
+  zoom: number;
+
+  isSaving: boolean;
+  /** Epoch milliseconds. */
+  savedAt: number | null;
+  /** Why loading or saving failed; empty when neither did. */
+  problem: string;
+  /** The line under the toolbar. Set it with `showStatus`. */
+  status: string;
+  /** Keeps the status line from leaving while work goes on, named by who works. */
+  busyWith: ReadonlySet<string>;
+  lastExport: LastExport | null;
+  /** While pictures of the page are made no mark of selection, section or lasso is drawn. */
+  isCapturing: boolean;
+}
+
+export type CanvasStore = StoreApi<CanvasState>;
+
+export function createCanvasStore(): CanvasStore {
+  return createStore<CanvasState>(() => ({
+    phase: "loading",
+    notebookId: "",
+    title: "Untitled Notebook",
+    objects: [],
+    cells: [],
+    activeCellId: null,
+    layout: null,
+    canUndo: false,
+    canRedo: false,
+    selection: [],
+    lasso: [],
+    tool: "pen",
+    fingerDraws: false,
+    penColour: "#1c2536",
+    penWidth: 2,
+    eraserSize: 24,
+    zoom: 1,
+    isSaving: false,
+    savedAt: null,
+    problem: "",
+    status: "",
+    busyWith: new Set(),
+    lastExport: null,
+    isCapturing: false,
+  }));
+}
