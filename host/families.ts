@@ -1,6 +1,7 @@
 import type { AnyFamily } from "./server/dispatch";
 import { appDataFamily } from "./appData/appData";
 import { filesFamily } from "./files/files";
+import { notebooksFamily } from "./notebooks/notebooks";
 import { pythonFamily } from "./python/python";
 import { projectsFamily } from "./projects/projects";
 import { systemFamily, updatesFamily } from "./system/system";
@@ -10,6 +11,7 @@ export const families: AnyFamily[] = [
   filesFamily,
   appDataFamily,
   projectsFamily,
+  notebooksFamily,
   pythonFamily,
   systemFamily,
   updatesFamily,

@@ -110,7 +110,7 @@ export class Dispatcher {
 
   handle(frame: PageFrame): void {
     if ("bye" in frame) {
-      this.page.leave();
+      void this.page.leave();
       return;
     }
     const { id, member } = frame;

@@ -36,7 +36,7 @@ export class OpenPage implements Page {
     if (this.left) return;
     this.kept.push(text);
     this.keptSize += text.length;
-    if (this.keptSize > MOST_KEPT) this.leave();
+    if (this.keptSize > MOST_KEPT) void this.leave();
   }
 
   waiting(): number {
@@ -59,23 +59,26 @@ export class OpenPage implements Page {
     socket.once("close", () => {
       if (this.socket !== socket) return;
       this.socket = null;
-      this.timer = setTimeout(() => this.leave(), GRACE);
+      this.timer = setTimeout(() => void this.leave(), GRACE);
       this.timer.unref();
     });
   }
 
-  /** Ends what belongs to the window. */
-  leave(): void {
+  /** Ends what belongs to the window, and answers when that is done. */
+  async leave(): Promise<void> {
     if (this.left) return;
     this.left = true;
     if (this.timer) clearTimeout(this.timer);
     this.kept = [];
     this.socket?.close();
-    for (const work of this.endings.splice(0).reverse()) {
-      Promise.resolve()
-        .then(work)
-        .catch((error: unknown) => this.home.log.write("page", `An ending failed: ${String(error)}`));
-    }
+    const endings = this.endings.splice(0).reverse();
     this.onGone();
+    await Promise.all(
+      endings.map((work) =>
+        Promise.resolve()
+          .then(work)
+          .catch((error: unknown) => this.home.log.write("page", `An ending failed: ${String(error)}`)),
+      ),
+    );
   }
 }

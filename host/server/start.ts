@@ -83,10 +83,10 @@ export async function startServer(home: Home, wantedPort: number | null): Promis
     port,
     address: `http://127.0.0.1:${port}/?key=${home.secret}`,
     async stop() {
-      for (const { page } of [...pages.values()]) page.leave();
+      const endings = [...pages.values()].map(({ page }) => page.leave());
       sockets.close();
       server.closeAllConnections();
-      await new Promise((resolve) => server.close(resolve));
+      await Promise.all([...endings, new Promise((resolve) => server.close(resolve))]);
     },
   };
 }

@@ -1,0 +1,153 @@
+import { randomBytes } from "node:crypto";
+import { mkdir, stat } from "node:fs/promises";
+import path from "node:path";
+import type { NotebookCell, NotebooksBridge } from "../../bridge/notebooks";
+import { freeFileName, safeFileName } from "../../bridge/rules/fileNames";
+import {
+  deleteCell,
+  insertCell,
+  mergeCell,
+  renameCell,
+  reorderCell,
+  type CellChange,
+} from "../../bridge/rules/notebookCells";
+import { untitledNotebook } from "../../bridge/rules/notebookFile";
+import { projectFolders } from "../../bridge/rules/projectLayout";
+import type { Family } from "../family";
+import { inOrder } from "../files/writeWhole";
+import type { Home } from "../home";
+import { reasonOf } from "../sentence";
+import { StaleNotebook, UnusableNotebook } from "./pages";
+import { NotebookStore } from "./store";
+
+const stores = new WeakMap<Home, NotebookStore>();
+
+function storeOf(home: Home): NotebookStore {
+  let store = stores.get(home);
+  if (!store) {
+    store = new NotebookStore(home);
+    stores.set(home, store);
+    void store.recover();
+  }
+  return store;
+}
+
+const NOT_LINKED = { success: false as const, error: "This notebook is not connected to a LaTeX file." };
+
+export const notebooksFamily: Family<NotebooksBridge> = {
+  open(page) {
+    const store = storeOf(page.home);
+    page.onLeave(() => store.flush());
+
+    async function changeCells<Answer extends CellChange>(
+      notebookId: string,
+      work: (cells: NotebookCell[]) => Answer,
+    ): Promise<Answer | Refusal> {
+      try {
+        return await store.changeCells(notebookId, work);
+      } catch (error) {
+        return refusal("The section could not be changed", error);
+      }
+    }
+
+    return {
+      notebookCreate: ({ projectId, projectDir, title }) =>
+        answered("The notebook could not be made", async () => {
+          const project = projectDir || page.project?.folder;
+          if (!project) throw new UnusableNotebook("Open a project first: notebooks are kept in its folder.");
+          const folder = path.join(project, projectFolders.notebooks);
+          await mkdir(folder, { recursive: true });
+          return inOrder(`new notebook in ${folder}`, async () => {
+            const wanted = title.trim() || untitledNotebook;
+            const first = `${safeFileName(wanted, untitledNotebook)}.rnb`;
+            const name = await freeFileName(first, (name) => exists(path.join(folder, name)));
+            const filePath = path.join(folder, name);
+            const notebookId = `nb_${randomBytes(8).toString("hex")}`;
+            const shownTitle = name === first ? wanted : name.replace(/\.rnb$/, "");
+            await store.saveWhole(filePath, notebookId, { title: shownTitle, projectId, objects: [] });
+            return { notebookId, filePath, title: shownTitle };
+          });
+        }),
+
+      notebookLoad: ({ filePath }) =>
+        answered("This notebook could not be opened", async () => {
+          const { id, pages, revision } = await store.load(filePath);
+          const { title, projectId } = pages;
+          return { data: { id, title, projectId, objects: pages.allObjects() }, revision };
+        }),
+
+      notebookSave: ({ notebookId, filePath, title, objects, projectId, baseRevision }) =>
+        answered("The notebook could not be saved", () =>
+          store.saveWhole(filePath, notebookId, { title, projectId, objects, base: baseRevision }),
+        ),
+
+      notebookSaveDelta: ({ notebookId, filePath, baseRevision, ...change }) =>
+        answered("The notebook could not be saved", () =>
+          store.saveChange(filePath, notebookId, baseRevision, change),
+        ),
+
+      notebookCellsList: ({ notebookId }) =>
+        answered("The sections could not be read", async () => ({
+          connected: false,
+          splitDepth: "subsection",
+          backfilled: 0,
+          cells: await store.cells(notebookId),
+        })),
+
+      notebookCellsInsert: ({ notebookId, afterCellId, title, level }) => {
+        const cellId = `cell_${randomBytes(6).toString("hex")}`;
+        return changeCells(notebookId, (cells) => ({
+          ...insertCell(cells, { id: cellId, title, level, notebookId }, afterCellId),
+          cellId,
+        }));
+      },
+      notebookCellsMerge: ({ notebookId, cellId }) =>
+        changeCells(notebookId, (cells) => mergeCell(cells, cellId)),
+      notebookCellsDelete: ({ notebookId, cellId }) =>
+        changeCells(notebookId, (cells) => ({ ...deleteCell(cells, cellId), cellId, removedLines: 0 })),
+      notebookCellsRename: ({ notebookId, cellId, title }) =>
+        changeCells(notebookId, (cells) => renameCell(cells, cellId, title)),
+      notebookCellsReorder: ({ notebookId, cellId, beforeCellId }) =>
+        changeCells(notebookId, (cells) => reorderCell(cells, cellId, beforeCellId)),
+      notebookCellsCollapse: ({ notebookId, cellId, collapsed }) =>
+        answered("The section could not be changed", async () => {
+          if (!(await store.collapse(notebookId, cellId, collapsed))) {
+            throw new UnusableNotebook("That cell is no longer there.");
+          }
+          return {};
+        }),
+
+      notebookCellsSplit: () => NOT_LINKED,
+      notebookCellsRanges: () => NOT_LINKED,
+      notebookCellsLatex: () => NOT_LINKED,
+    };
+  },
+};
+
+type Refusal = { success: false; error: string; stale?: boolean };
+
+async function answered<Fields extends object>(
+  what: string,
+  work: () => Promise<Fields>,
+): Promise<({ success: true } & Fields) | Refusal> {
+  try {
+    return { success: true, ...(await work()) };
+  } catch (error) {
+    return refusal(what, error);
+  }
+}
+
+function refusal(what: string, error: unknown): Refusal {
+  return {
+    success: false,
+    error: error instanceof UnusableNotebook ? error.message : `${what}: ${reasonOf(error)}`,
+    ...(error instanceof StaleNotebook ? { stale: true } : {}),
+  };
+}
+
+function exists(file: string): Promise<boolean> {
+  return stat(file).then(
+    () => true,
+    () => false,
+  );
+}

@@ -1,0 +1,166 @@
+import type { CanvasObject, NotebookCell } from "../../bridge/notebooks";
+import {
+  isRecord,
+  normalizeFileCells,
+  notebookFileVersion,
+  parseNotebookFile,
+  untitledNotebook,
+} from "../../bridge/rules/notebookFile";
+
+/** What one save changes, on the wire and in the journal. */
+export interface Change {
+  title?: string;
+  projectId?: string;
+  /** Left out when removed objects leave, changed ones keep their place and new ones come last. */
+  order?: string[];
+  changed?: CanvasObject[];
+  removed?: string[];
+  cells?: NotebookCell[];
+}
+
+/** A notebook whose file cannot be used; the message is fit to show. */
+export class UnusableNotebook extends Error {}
+
+/** The notebook is no longer in the state that a save builds on. */
+export class StaleNotebook extends UnusableNotebook {
+  constructor() {
+    super("The notebook was changed elsewhere since it was last read here.");
+  }
+}
+
+/**
+ * The content of one notebook file. Objects are kept as the text that the file holds for them, so that
+ * writing the file costs no more than joining them.
+ */
+export class NotebookPages {
+  private constructor(
+    /** Everything in the file but objects and sections, fields of newer versions included. */
+    private fields: Record<string, unknown>,
+    private objects: Map<string, CanvasObject | string>,
+    cells: unknown,
+  ) {
+    this.cells = readCells(cells);
+  }
+
+  cells: NotebookCell[];
+
+  static empty(id: string, title: string, projectId?: string): NotebookPages {
+    const fields = { id, ...(projectId ? { projectId } : {}), title: title || untitledNotebook };
+    return new NotebookPages(fields, new Map(), []);
+  }
+
+  static parse(text: string): NotebookPages {
+    const parsed = parseNotebookFile(text);
+    if (!parsed.ok) throw new UnusableNotebook(parsed.error);
+    const { objects: _objects, cells, ...fields } = parsed.file;
+    if (Number.parseInt(String(fields.version), 10) > Number.parseInt(notebookFileVersion, 10)) {
+      throw new UnusableNotebook(
+        "This notebook was written by a newer version of Quillmar. Update Quillmar to open it.",
+      );
+    }
+    return new NotebookPages(fields, new Map(parsed.objects.map((object) => [object.id, object])), cells);
+  }
+
+  get id(): string {
+    return typeof this.fields.id === "string" ? this.fields.id : "";
+  }
+
+  set id(id: string) {
+    this.fields = { ...this.fields, id };
+  }
+
+  get title(): string {
+    const { title } = this.fields;
+    return typeof title === "string" && title.trim() !== "" ? title : untitledNotebook;
+  }
+
+  get projectId(): string | undefined {
+    return typeof this.fields.projectId === "string" ? this.fields.projectId : undefined;
+  }
+
+  allObjects(): CanvasObject[] {
+    return [...this.objects.values()].map((object) =>
+      typeof object === "string" ? (JSON.parse(object) as CanvasObject) : object,
+    );
+  }
+
+  /** Whether a change names exactly the objects that it would leave here. */
+  fits({ order, changed = [], removed = [] }: Change): boolean {
+    if (!order) return true;
+    const next = new Set(this.objects.keys());
+    for (const id of removed) next.delete(id);
+    for (const { id } of changed) next.add(id);
+    return order.length === next.size && order.every((id) => next.delete(id));
+  }
+
+  apply({ title, projectId, order, changed = [], removed = [], cells }: Change): void {
+    if (title !== undefined) this.fields.title = title || untitledNotebook;
+    if (projectId) this.fields.projectId = projectId;
+    if (cells) this.cells = cells;
+    for (const id of removed) this.objects.delete(id);
+    for (const object of changed) this.objects.set(object.id, object);
+    if (order && !isSameOrder(order, this.objects)) {
+      const named = order.flatMap((id): [string, CanvasObject | string][] => {
+        const object = this.objects.get(id);
+        return object === undefined ? [] : [[id, object]];
+      });
+      // A file that was changed meanwhile can hold objects that this order does not know.
+      const known = new Set(order);
+      const rest = [...this.objects].filter(([id]) => !known.has(id));
+      this.objects = new Map([...named, ...rest]);
+    }
+  }
+
+  /** Of two objects that share an id the second gets its own, since readers would refuse the file. */
+  replaceObjects(objects: CanvasObject[]): void {
+    const next = new Map<string, CanvasObject>();
+    for (const object of objects) {
+      let { id } = object;
+      for (let number = 2; next.has(id); number += 1) id = `${object.id}_${number}`;
+      next.set(id, id === object.id ? object : { ...object, id });
+    }
+    this.objects = next;
+  }
+
+  /** The file's text, one object a line, which keeps differences between two versions readable. */
+  toText(): string {
+    const { id, projectId, title, version, updated_at: _updated, ...others } = this.fields;
+    const head = {
+      id,
+      projectId,
+      title: title || untitledNotebook,
+      version: version ?? notebookFileVersion,
+      updated_at: Math.floor(Date.now() / 1000),
+    };
+    const lines: string[] = [];
+    for (const [key, object] of this.objects) {
+      const text = typeof object === "string" ? object : JSON.stringify(object);
+      if (object !== text) this.objects.set(key, text);
+      lines.push(text);
+    }
+    const cells = this.cells.map(
+      ({ notebookId: _notebook, ordinal: _place, collapsed: _closed, ...cell }) => cell,
+    );
+    const tail = { ...(cells.length > 0 ? { cells } : {}), ...others };
+    const more = JSON.stringify(tail).slice(1, -1);
+    return `${JSON.stringify(head).slice(0, -1)},"objects":[\n${lines.join(",\n")}\n]${more && `,\n${more}`}}\n`;
+  }
+}
+
+function readCells(cells: unknown): NotebookCell[] {
+  const known = new Map(
+    (Array.isArray(cells) ? (cells as unknown[]) : []).filter(isRecord).map((cell) => [cell.id, cell]),
+  );
+  return normalizeFileCells(cells).map((cell, index) => ({
+    ...known.get(cell.id),
+    ...cell,
+    ordinal: index + 1,
+    collapsed: false,
+  }));
+}
+
+function isSameOrder(order: string[], objects: Map<string, unknown>): boolean {
+  let place = 0;
+  for (const id of objects.keys()) if (order[place++] !== id) return false;
+  return place === order.length;
+}
