@@ -1,0 +1,12 @@
+export { escapeLatexText, unescapeLatexText } from "./escape";
+export {
+  classifyMathSpan,
+  endOfEnvironment,
+  protectMathSpans,
+  splitMathSegments,
+  splitProtectedText,
+  unwrapMathSpan,
+  type MathSpanKind,
+  type TextPart,
+} from "./mathSpans";
+export { invertLatexToMarkdown, type InvertedLatex } from "./toMarkdown";

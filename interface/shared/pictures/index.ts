@@ -1,0 +1,11 @@
+export {
+  downscaleImageFile,
+  fetchImageDownscaled,
+  fitDisplaySize,
+  loadPicture,
+  rasterizeSvg,
+  readAsDataUrl,
+  whiteCanvas,
+  type SizedPicture,
+} from "./raster";
+export { needsRaster, normalizeSvg, svgDataUrl, svgHash, svgPlaceholder, type NormalizedSvg } from "./svg";
