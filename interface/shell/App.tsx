@@ -1,22 +1,42 @@
-import { FolderOpen } from "lucide-react";
-import { bridge } from "../shared/bridge/bridge";
-import { Button } from "../shared/controls";
-import { notice } from "../shared/notices";
-import { EmptyState } from "../shared/status";
+import { lazy, Suspense, useEffect, useState } from "react";
+import { ProjectsHome } from "./projects/ProjectsHome";
+import { useProjects } from "./projects/useProjects";
+import { useScreen } from "./workspace/useScreen";
 
+const loadWorkspace = () => import("./workspace/Workspace");
+const Workspace = lazy(loadWorkspace);
+
+/** The window: the projects home, or the workspace of the open project, which lives on behind it. */
 export function App() {
+  const { isRestoring, isHome } = useScreen();
+  const folder = useProjects((state) => state.folder);
+  const isWorkspace = !isHome && folder !== null;
+  const [wasWorkspace, setWasWorkspace] = useState(false);
+  if (isWorkspace && !wasWorkspace) setWasWorkspace(true);
+  // The home needs little; the rest comes while the user looks at it.
+  useEffect(() => {
+    if (!isRestoring) void loadWorkspace();
+  }, [isRestoring]);
+
+  if (isRestoring) return <Loading />;
   return (
-    <EmptyState
-      icon={FolderOpen}
-      title="No project is open"
-      actions={
-        <Button
-          look="solid"
-          onClick={async () => notice((await bridge().selectDirectory?.()) ?? "Nothing chosen")}
-        >
-          Open a folder
-        </Button>
-      }
-    />
+    <>
+      {!isWorkspace && <ProjectsHome />}
+      {wasWorkspace && folder && (
+        <div hidden={!isWorkspace} className="h-full">
+          <Suspense fallback={<Loading />}>
+            <Workspace />
+          </Suspense>
+        </div>
+      )}
+    </>
+  );
+}
+
+function Loading() {
+  return (
+    <p role="status" className="flex h-full animate-pulse items-center justify-center text-faint">
+      Loading...
+    </p>
   );
 }

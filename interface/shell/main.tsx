@@ -2,7 +2,11 @@ import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
 import { reportError } from "../shared/boundary/PaneBoundary";
 import { installTooltips } from "../shared/tooltips/tooltips";
+import { guardWindow } from "../shared/unsaved";
 import { App } from "./App";
+import { AppErrorBoundary } from "./AppErrorBoundary";
+import { refuseStrayDrops } from "./workspace/strayDrops";
+import { startSession } from "./workspace/session";
 
 window.addEventListener("error", (event) => {
   reportError("error", event.error ?? event.message, {
@@ -11,12 +15,17 @@ window.addEventListener("error", (event) => {
 });
 window.addEventListener("unhandledrejection", (event) => reportError("unhandledrejection", event.reason));
 installTooltips();
+guardWindow();
+refuseStrayDrops();
+void startSession();
 
 const root = document.getElementById("root");
 if (root) {
   createRoot(root).render(
     <StrictMode>
-      <App />
+      <AppErrorBoundary>
+        <App />
+      </AppErrorBoundary>
     </StrictMode>,
   );
 }

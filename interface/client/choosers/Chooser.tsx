@@ -3,7 +3,7 @@ import { useCallback, useEffect, useRef, useState, type KeyboardEvent } from "re
 import type { FileFilter, FolderListing } from "../../../bridge/files";
 import { baseName, folderOf, joinPath } from "../../../bridge/rules/paths";
 import { bridge } from "../../shared/bridge/bridge";
-import { Button, classNames, IconButton, TextField } from "../../shared/controls";
+import { Button, classNames, IconButton, TextField, walkWithArrows } from "../../shared/controls";
 import { confirmAction, Dialog, promptText } from "../../shared/dialogs";
 import { completePath, fitsFilters, withExtension } from "./path";
 
@@ -151,7 +151,7 @@ export function Chooser({ kind, title, filters, suggested, onFinish }: ChooserPr
         ref={list}
         aria-label="Entries of the folder"
         className="h-[min(46vh,380px)] overflow-y-auto p-2"
-        onKeyDown={moveFocus}
+        onKeyDown={(event) => walkWithArrows(event, "button")}
       >
         {entries.map((entry) => (
           <li key={entry.path}>
@@ -187,13 +187,4 @@ export function Chooser({ kind, title, filters, suggested, onFinish }: ChooserPr
       </ul>
     </Dialog>
   );
-}
-
-function moveFocus(event: KeyboardEvent<HTMLElement>): void {
-  const step = event.key === "ArrowDown" ? 1 : event.key === "ArrowUp" ? -1 : 0;
-  if (step === 0) return;
-  event.preventDefault();
-  const buttons = [...event.currentTarget.querySelectorAll("button")];
-  const index = buttons.indexOf(document.activeElement as HTMLButtonElement);
-  buttons[Math.min(buttons.length - 1, Math.max(0, index + step))]?.focus();
 }

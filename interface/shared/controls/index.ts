@@ -1,3 +1,4 @@
+export { walkWithArrows } from "./arrowKeys";
 export { Button, type ButtonProps } from "./Button";
 export { classNames } from "./classNames";
 export { fieldLook, SearchField, SelectField, Switch, TextArea, TextField } from "./fields";

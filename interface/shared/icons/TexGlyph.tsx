@@ -1,16 +1,14 @@
-/** The mark of LaTeX documents, drawn in the text's colour. */
-export function TexGlyph({ size = 16 }: { size?: number }) {
+/** The TeX logo, set in the text's colour. */
+export function TexGlyph({ size = 16, className = "" }: { size?: number; className?: string }) {
   return (
-    <svg
-      width={size}
-      height={size}
-      viewBox="0 0 16 16"
-      fill="none"
-      stroke="currentColor"
-      strokeWidth={1.4}
+    <span
       aria-hidden
+      className={`inline-flex items-center justify-center font-serif leading-none font-bold select-none ${className}`}
+      style={{ height: size, fontSize: size * 0.85 }}
     >
-      <path d="M1 4h5M3.5 4v6M7 7.2h3M7 12.2h3M7 7.2v5M7 9.7h2.4M11 4l4 6M15 4l-4 6" strokeLinecap="round" />
-    </svg>
+      <span style={{ transform: "translateY(-0.1em)" }}>T</span>
+      <span style={{ transform: "translateY(0.14em)", margin: "0 -0.125em 0 -0.1667em" }}>E</span>
+      <span style={{ transform: "translateY(-0.1em)" }}>X</span>
+    </span>
   );
 }

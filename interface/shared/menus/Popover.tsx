@@ -12,6 +12,7 @@ export function Popover({
   align = "start",
   side,
   className,
+  onEscape,
 }: {
   label: string;
   trigger: ReactElement;
@@ -23,6 +24,8 @@ export function Popover({
   side?: "top" | "bottom" | "left" | "right";
   /** Replaces the panel's width and padding. */
   className?: string;
+  /** Asked before Escape closes the panel; true when it did something else. */
+  onEscape?(): boolean;
 }) {
   const [ownOpen, setOwnOpen] = useState(false);
   const change = (next: boolean): void => {
@@ -39,6 +42,7 @@ export function Popover({
           side={side}
           sideOffset={4}
           collisionPadding={8}
+          onEscapeKeyDown={(event) => onEscape?.() && event.preventDefault()}
           className={classNames(
             "z-50 max-h-(--radix-popper-available-height) overflow-y-auto rounded-lg border border-edge bg-page text-control text-ink shadow-lg shadow-ink/10 outline-none",
             className ?? "w-72 p-3",

@@ -54,7 +54,7 @@ export function FolderImportPopover({
             label="Add files"
             small
             tabIndex={-1}
-            className={classNames(!isOpen && "hidden group-hover:inline-flex")}
+            className={classNames(!isOpen && "not-group-hover:hidden")}
           />
         }
       >

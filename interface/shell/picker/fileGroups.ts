@@ -1,0 +1,47 @@
+import type { FileTreeNode } from "../../../bridge/files";
+import { folderOf, relativeTo } from "../../../bridge/rules/paths";
+import { projectFolders } from "../../../bridge/rules/projectLayout";
+
+export interface FileGroup {
+  /** The folder relative to the project, or "project root". */
+  label: string;
+  files: FileTreeNode[];
+}
+
+const ROOT = "project root";
+const byText = new Intl.Collator();
+
+/** All files of a tree, depth first. */
+export function flatFiles(nodes: FileTreeNode[]): FileTreeNode[] {
+  return nodes.flatMap((node) => (node.type === "folder" ? flatFiles(node.children ?? []) : [node]));
+}
+
+/** The files with one of the endings that fit what was typed, by name. */
+export function matchingFiles(
+  files: FileTreeNode[],
+  extensions: readonly string[],
+  typed: string,
+): FileTreeNode[] {
+  const filter = typed.trim().toLowerCase();
+  return files
+    .filter((file) => extensions.includes(file.name.toLowerCase().split(".").at(-1) ?? ""))
+    .filter((file) => file.name.toLowerCase().includes(filter) || file.path.toLowerCase().includes(filter))
+    .toSorted((a, b) => byText.compare(a.name, b.name));
+}
+
+/** Files by folder: the project's root first, what the assistant made last. */
+export function groupByFolder(files: FileTreeNode[], projectPath: string): FileGroup[] {
+  const groups = new Map<string, FileTreeNode[]>();
+  for (const file of files) {
+    const label = folderOf(relativeTo(projectPath, file.path) ?? file.path) || ROOT;
+    groups.set(label, [...(groups.get(label) ?? []), file]);
+  }
+  return [...groups]
+    .map(([label, files]) => ({ label, files }))
+    .toSorted((a, b) => rank(a.label) - rank(b.label) || byText.compare(a.label, b.label));
+}
+
+function rank(label: string): number {
+  if (label === ROOT) return 0;
+  return `${label}/`.startsWith(`${projectFolders.workspace}/`) ? 2 : 1;
+}

@@ -1,0 +1,54 @@
+import { FolderKanban, PanelLeft, Plus } from "lucide-react";
+import { useMemo } from "react";
+import { Button, IconButton } from "../../shared/controls";
+import { NewDocumentDialog } from "../create/NewDocumentDialog";
+import { createHandlers } from "../create/useNewDocument";
+import { WorkspacePane } from "../panes/WorkspacePane";
+import { documentKindOrder } from "../picker/documentKinds";
+import { FileKindPicker } from "../picker/FileKindPicker";
+import { useProjects } from "../projects/useProjects";
+import { ProjectSidebar } from "../sidebar/ProjectSidebar";
+import { TabStrip } from "../tabs/TabStrip";
+import { closeTab, openFile } from "./openThings";
+import { showHome, useScreen } from "./useScreen";
+
+/** The open project: its tabs, its files and what stands beside them. */
+export default function Workspace() {
+  const projectDir = useProjects((state) => state.folder) ?? "";
+  const projectId = useProjects((state) => state.active?.id);
+  const isSidebarShown = useScreen((state) => state.isSidebarShown);
+  const project = useMemo(() => ({ projectId, projectDir }), [projectId, projectDir]);
+  return (
+    <div className="flex h-full flex-col">
+      <header className="flex h-11 shrink-0 items-center gap-1 border-b border-hairline bg-desk px-2">
+        <Button look="quiet" icon={FolderKanban} onClick={showHome}>
+          Projects
+        </Button>
+        <IconButton
+          icon={PanelLeft}
+          label={isSidebarShown ? "Hide sidebar" : "Show sidebar"}
+          onClick={() => useScreen.setState({ isSidebarShown: !isSidebarShown })}
+        />
+        <TabStrip onClose={closeTab} />
+        <FileKindPicker
+          kinds={documentKindOrder}
+          heading="New Tab / Quick Launch"
+          projectPath={projectDir}
+          onOpenFile={openFile}
+          createHandlers={createHandlers()}
+        >
+          <IconButton icon={Plus} label="New Workspace / Document" />
+        </FileKindPicker>
+      </header>
+      <div className="flex min-h-0 flex-1">
+        {isSidebarShown && (
+          <div className="w-[280px] shrink-0 border-r border-hairline">
+            <ProjectSidebar projectPath={projectDir} />
+          </div>
+        )}
+        <WorkspacePane project={project} />
+      </div>
+      <NewDocumentDialog />
+    </div>
+  );
+}
