@@ -34,13 +34,16 @@ export interface LinkPreview {
   faviconData?: string;
 }
 
-/** What a page's headers say before it is put into a frame. */
+/** What a page says of itself before it is put into a frame. */
 export interface WebPageCheck {
   /** Where redirects ended. */
   url: string;
-  /** False when the site refuses to be shown inside another page. */
+  /** False when a frame would stay empty: the site refuses it, or the address is no page. */
   framable: boolean;
+  /** False for what a browser would save or hand to a viewer, such as a PDF. */
+  isPage: boolean;
   title?: string;
+  favicon?: string;
 }
 
 export interface SystemBridge {
@@ -54,7 +57,8 @@ export interface SystemBridge {
   /** Accepts http, https and mailto addresses, and "app-file:" pages. */
   openExternal(url: string): Promise<Outcome>;
   linkPreview(url: string): Promise<Outcome<{ preview: LinkPreview }>>;
-  checkWebPage(url: string): Promise<Outcome<WebPageCheck>>;
+  /** `userAgent` is the window's own, so that the site answers as it will to the frame. */
+  checkWebPage(url: string, userAgent: string): Promise<Outcome<WebPageCheck>>;
   browserRegisterWebview(contentsId: string, tab: { tabId: string; title: string; url: string }): void;
   browserUnregisterWebview(tabId: string): void;
   onBrowserOpenInTab(callback: (request: { url: string }) => void): Remover;

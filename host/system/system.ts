@@ -2,6 +2,7 @@ import type { SystemBridge, UpdatesBridge } from "../../bridge/system";
 import { filePathOf, isFileAddress } from "../../bridge/rules/fileAddress";
 import type { Family } from "../family";
 import { applicationVersion } from "../root";
+import { linkPreview } from "./linkPreview";
 import { openAddress, openFile } from "./programs";
 import { checkWebPage } from "./webPage";
 
@@ -34,6 +35,7 @@ export const systemFamily: Family<SystemBridge> = {
       return openAddress(url);
     },
     checkWebPage,
+    linkPreview: (url) => linkPreview(url),
   }),
 };
 
