@@ -1,15 +1,24 @@
-import type { ComponentType } from "react";
-import type { CanvasObject } from "../model/objects";
 import type { BlockView } from "../slots";
+import { CodeCellBlock } from "./code/CodeCellBlock";
+import { LinkBlock } from "./link/LinkBlock";
+import { ImageBlock } from "./pictures/ImageBlock";
+import { measured } from "./services/MeasuredBlock";
+import { ShapeBlock } from "./shape/ShapeBlock";
+import { TableBlock } from "./table/TableBlock";
+import { EquationBlock } from "./text/EquationBlock";
+import { ParagraphBlock } from "./text/ParagraphBlock";
 
 /** What shows a block, by its type. Types that are not here are kept as they are and shown as unknown. */
-export const blockViews: Partial<Record<string, BlockView>> = {};
+export const blockViews: Partial<Record<string, BlockView>> = {
+  paragraph: measured(ParagraphBlock),
+  equation: measured(EquationBlock),
+  table: measured(TableBlock),
+  code_cell: measured(CodeCellBlock),
+  link: measured(LinkBlock),
+  image: measured(ImageBlock),
+  shape: measured(ShapeBlock),
+};
 
-/** The toolbar's "Insert" button with its menus. */
-export const InsertMenu: ComponentType | null = null;
-
-/** Stands once in an open canvas and shows nothing: what blocks need while they are not in view. */
-export const BlockServices: ComponentType | null = null;
-
-/** The button "Copy as LaTeX source" in a selected block's frame; nothing for blocks without any. */
-export const CopyBlockButton: ComponentType<{ block: CanvasObject }> | null = null;
+export { CopyBlockButton } from "./copy/CopyBlockButton";
+export { InsertMenu } from "./insert/InsertMenu";
+export { BlockServices } from "./services/BlockServices";

@@ -3,6 +3,7 @@ export {
   classifyMathSpan,
   endOfEnvironment,
   protectMathSpans,
+  restoreMathSpans,
   splitMathSegments,
   splitProtectedText,
   unwrapMathSpan,

@@ -7,6 +7,8 @@ export type MenuEntry =
   | {
       label: string;
       icon?: LucideIcon | ComponentType<{ size?: number }>;
+      /** A second line that says what the entry does. */
+      about?: string;
       /** Shown at the right end, such as a shortcut. */
       hint?: string;
       /** Said when the pointer rests on the entry, also on a disabled one. */
@@ -18,7 +20,14 @@ export type MenuEntry =
       stay?: boolean;
       onSelect(): void;
     }
-  | { label: string; icon?: LucideIcon; tip?: string; disabled?: boolean; entries: MenuEntry[] }
+  | {
+      label: string;
+      about?: string;
+      icon?: LucideIcon;
+      tip?: string;
+      disabled?: boolean;
+      entries: MenuEntry[];
+    }
   | { heading: string }
   | "divider"
   | false
@@ -101,7 +110,10 @@ function renderEntries(entries: MenuEntry[], parts: Parts): ReactNode {
     const face = (
       <>
         {Icon && <Icon size={16} />}
-        <span className="min-w-0 flex-1 truncate">{entry.label}</span>
+        <span className="min-w-0 flex-1 truncate">
+          {entry.label}
+          {entry.about && <span className="block truncate text-secondary text-faint">{entry.about}</span>}
+        </span>
       </>
     );
     if ("entries" in entry) {

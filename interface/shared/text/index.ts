@@ -5,5 +5,5 @@ export { renderInline } from "./inline/Inline";
 export { normalizeDisplayMath } from "./math/displayMath";
 export { repairMath } from "./math/repairMath";
 export { TypesetMath } from "./math/TypesetMath";
-export { loadTypesetter, typesetCached, useTypesetter } from "./math/typeset";
+export { loadTypesetter, typesetCached, typesettingProblem, useTypesetter } from "./math/typeset";
 export { ScientificMarkdown, type ScientificMarkdownProps } from "./ScientificMarkdown";

@@ -71,8 +71,26 @@ function typesetSomehow(tex: string, displayMode: boolean): string | null {
   return plain === "" || plain === tex ? null : typesetTex(plain, displayMode);
 }
 
+/** Why a formula cannot be typeset, in the typesetter's words. */
+export function typesettingProblem(tex: string, displayMode: boolean): string {
+  try {
+    typesetter?.renderToString(tex, optionsFor(displayMode));
+    return "";
+  } catch (error) {
+    return (error instanceof Error && error.message) || "Invalid LaTeX";
+  }
+}
+
 function typesetTex(tex: string, displayMode: boolean): string | null {
-  const options: KatexOptions = {
+  try {
+    return typesetter?.renderToString(tex, optionsFor(displayMode)) ?? null;
+  } catch {
+    return null;
+  }
+}
+
+function optionsFor(displayMode: boolean): KatexOptions {
+  return {
     displayMode,
     throwOnError: true,
     strict: false,
@@ -81,11 +99,6 @@ function typesetTex(tex: string, displayMode: boolean): string | null {
     // A copy, so that a definition inside one formula reaches no other.
     macros: { ...TYPESET_MACROS },
   };
-  try {
-    return typesetter?.renderToString(tex, options) ?? null;
-  } catch {
-    return null;
-  }
 }
 
 function withoutReferences(tex: string): string {

@@ -1,0 +1,36 @@
+import { findFreeSpot } from "../../model/freeSpot";
+import { nowInSeconds } from "../../model/objects";
+import type { Canvas } from "../../state/canvas";
+
+export interface NewBlock {
+  type: string;
+  content: Record<string, unknown>;
+  width: number;
+  height: number;
+  /** In page units; a free place in view without it. */
+  at?: { x: number; y: number } | null;
+}
+
+/** Puts a finished block on the page, as one step to undo, and selects it. */
+export function insertBlock(canvas: Canvas, { type, content, width, height, at }: NewBlock): void {
+  const { objects, viewport, store } = canvas;
+  const id = `obj_import_${Date.now()}_${Math.floor(Math.random() * 1000)}`;
+  const spot = at ?? findFreeSpot(objects.onPage(), viewport.visibleBox(), width, height);
+  objects.recordStep((list) => [
+    ...list,
+    {
+      id,
+      type,
+      x: Math.round(spot.x),
+      y: Math.round(spot.y),
+      width,
+      height,
+      zIndex: list.length + 1,
+      content,
+      isEditing: false,
+      createdAt: nowInSeconds(),
+    },
+  ]);
+  if ("isBelow" in spot && spot.isBelow) viewport.scrollTo(spot.y - 24);
+  store.setState({ selection: [id], tool: "select" });
+}

@@ -1,0 +1,135 @@
+import {
+  flowColumnWidth,
+  isConvertedInkBlock,
+  pushDownAfterGrowth,
+  reflowFlowBlocks,
+} from "../../model/flow";
+import type { Canvas } from "../../state/canvas";
+import { cellFinder } from "./cellFinder";
+
+/** Growth by less leaves a block's height as it is. */
+const TOLERANCE = 6;
+const GESTURE_PAUSE = 150;
+const WIDTH_PAUSE = 120;
+const SMALLEST_WIDENING = 2;
+
+/** Pictures and shapes have the height that the user gave them. */
+const OWN_HEIGHT = new Set(["sketch", "image", "shape"]);
+
+/** Writes the heights that blocks really have back into them, so that what follows makes room. */
+export class Measuring {
+  private readonly elements = new Map<string, HTMLElement>();
+  private readonly queued = new Map<string, number>();
+  private readonly applied = new Map<string, number>();
+  private readonly sizes: ResizeObserver;
+  private readonly widths: ResizeObserver;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private widthTimer: ReturnType<typeof setTimeout> | undefined;
+  private columnWidth = 0;
+  /** What a pointer holds may be on its way: nothing moves under it. */
+  private isHeld = false;
+  private readonly listeners = new AbortController();
+
+  constructor(private readonly canvas: Canvas) {
+    const options = { capture: true, signal: this.listeners.signal };
+    const hold = (event: PointerEvent): void => {
+      this.isHeld = this.canvas.viewport.scroller()?.contains(event.target as Node) ?? false;
+    };
+    const release = (): void => {
+      this.isHeld = false;
+    };
+    window.addEventListener("pointerdown", hold, options);
+    window.addEventListener("pointerup", release, options);
+    window.addEventListener("pointercancel", release, options);
+    this.sizes = new ResizeObserver((entries) => {
+      for (const { target } of entries) {
+        const element = target as HTMLElement;
+        const id = element.dataset.canvasObject ?? "";
+        if (this.elements.get(id) === element) this.queued.set(id, element.offsetHeight);
+      }
+      this.schedule(0);
+    });
+    this.widths = new ResizeObserver(([entry]) => {
+      clearTimeout(this.widthTimer);
+      const width = entry?.contentRect.width ?? 0;
+      if (width > 0) this.widthTimer = setTimeout(() => this.reflowTo(flowColumnWidth(width)), WIDTH_PAUSE);
+    });
+  }
+
+  /** Measures a block's frame for as long as it is shown. */
+  watch(id: string, type: string, element: HTMLElement): () => void {
+    const view = this.canvas.viewport.scroller();
+    // Observing it again changes nothing.
+    if (view) this.widths.observe(view);
+    if (OWN_HEIGHT.has(type)) return () => undefined;
+    this.elements.set(id, element);
+    this.sizes.observe(element);
+    return () => {
+      this.sizes.unobserve(element);
+      if (this.elements.get(id) !== element) return;
+      this.elements.delete(id);
+      this.queued.delete(id);
+      this.applied.delete(id);
+    };
+  }
+
+  close(): void {
+    this.listeners.abort();
+    clearTimeout(this.timer);
+    clearTimeout(this.widthTimer);
+    this.sizes.disconnect();
+    this.widths.disconnect();
+  }
+
+  private schedule(delay: number): void {
+    this.timer ??= setTimeout(() => {
+      this.timer = undefined;
+      this.apply();
+    }, delay);
+  }
+
+  private apply(): void {
+    if (this.queued.size === 0) return;
+    if (this.isHeld) {
+      this.schedule(GESTURE_PAUSE);
+      return;
+    }
+    const { objects, store } = this.canvas;
+    const heights = new Map<string, number>();
+    const grownInk: string[] = [];
+    for (const [id, height] of this.queued) {
+      const block = objects.byId.get(id);
+      if (!block || height <= 0 || Math.abs((this.applied.get(id) ?? -TOLERANCE) - height) < TOLERANCE)
+        continue;
+      this.applied.set(id, height);
+      if (isConvertedInkBlock(block)) grownInk.push(id);
+      if (Math.abs(block.height - height) >= TOLERANCE) heights.set(id, height);
+    }
+    this.queued.clear();
+    if (heights.size === 0 && grownInk.length === 0) return;
+    const cellOf = cellFinder(store.getState().cells);
+    objects.replaceCurrentStep((list) => {
+      const previousHeights = new Map<string, number>();
+      let next = list;
+      if (heights.size > 0) {
+        next = list.map((object) => {
+          const height = heights.get(object.id);
+          if (height === undefined) return object;
+          previousHeights.set(object.id, object.height);
+          return { ...object, height };
+        });
+      }
+      next = reflowFlowBlocks(next, { cellOf, columnWidth: this.columnWidth, previousHeights });
+      for (const id of grownInk) next = pushDownAfterGrowth(next, id, cellOf);
+      return next;
+    });
+  }
+
+  private reflowTo(columnWidth: number): void {
+    if (Math.abs(columnWidth - this.columnWidth) < SMALLEST_WIDENING) return;
+    this.columnWidth = columnWidth;
+    if (this.isHeld) return;
+    const cellOf = cellFinder(this.canvas.store.getState().cells);
+    this.canvas.objects.replaceCurrentStep((list) => reflowFlowBlocks(list, { cellOf, columnWidth }));
+  }
+}

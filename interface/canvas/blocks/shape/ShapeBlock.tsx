@@ -1,0 +1,48 @@
+import type { BlockViewProps } from "../../slots";
+import { useCanvas } from "../../state/canvas";
+import { ShapeView, type ShapeContent } from "./ShapeView";
+
+const WIDTHS = [2, 3, 5, 8];
+
+export function ShapeBlock({ block, isSelected }: BlockViewProps<ShapeContent>) {
+  const { kind = "rect", stroke = "#1c2536", strokeWidth = 3, flipped } = block.content;
+  return (
+    <>
+      <ShapeView {...{ id: block.id, kind, stroke, strokeWidth, flipped }} height={block.height} />
+      {isSelected && <ShapeControls block={block} isSelected />}
+    </>
+  );
+}
+
+function ShapeControls({ block }: BlockViewProps<ShapeContent>) {
+  const { objects } = useCanvas();
+  const { kind = "rect", strokeWidth = 3, flipped } = block.content;
+  const patch = (change: ShapeContent): void => objects.patchContent(block.id, change);
+  const hasDiagonal = kind === "arrow" || kind === "line";
+  return (
+    <div data-no-drag className="mt-1.5 flex w-max items-center gap-1 rounded-md bg-page text-secondary">
+      {WIDTHS.map((width) => (
+        <button
+          key={width}
+          type="button"
+          title={`${width} px stroke`}
+          aria-pressed={strokeWidth === width}
+          onClick={() => patch({ strokeWidth: width })}
+          className="size-6 rounded text-soft hover:bg-ink/6 aria-pressed:bg-emerald-100 aria-pressed:text-emerald-900"
+        >
+          {width}
+        </button>
+      ))}
+      {hasDiagonal && (
+        <button
+          type="button"
+          title="Flip the diagonal"
+          onClick={() => patch({ flipped: !flipped })}
+          className="h-6 rounded px-1.5 text-soft hover:bg-ink/6"
+        >
+          FLIP
+        </button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,198 @@
+import { AlignCenter, AlignLeft, AlignRight, Plus, Table, Trash2 } from "lucide-react";
+import { Button, classNames, IconButton, TextField } from "../../../shared/controls";
+import type { BlockViewProps } from "../../slots";
+import { useCanvas } from "../../state/canvas";
+import { RichText } from "../text/RichText";
+import {
+  alignmentOf,
+  columnCount,
+  hasHeaderRow,
+  rowsOf,
+  withCell,
+  withColumn,
+  withNextAlignment,
+  withoutColumn,
+  withoutRow,
+  withRow,
+  type TableContent,
+} from "./tableContent";
+
+export function TableBlock({ block }: BlockViewProps<TableContent>) {
+  return block.isEditing ? (
+    <TableEditor id={block.id} table={block.content} />
+  ) : (
+    <TableView table={block.content} />
+  );
+}
+
+function Badge() {
+  return (
+    <span className="flex items-center gap-1 rounded bg-emerald-50 px-1.5 py-0.5 text-secondary font-medium text-emerald-800">
+      <Table size={13} aria-hidden /> Table
+    </span>
+  );
+}
+
+function columnsOf(table: TableContent): number[] {
+  return Array.from({ length: columnCount(table) }, (_, column) => column);
+}
+
+function TableView({ table }: { table: TableContent }) {
+  const rows = rowsOf(table);
+  const columns = columnsOf(table);
+  const hasHeader = hasHeaderRow(table);
+  const body = hasHeader ? rows.slice(1) : rows;
+  return (
+    <div className="flex flex-col items-start gap-2">
+      <Badge />
+      <div className="w-full overflow-x-auto">
+        <table className="w-full border-collapse">
+          {hasHeader && (
+            <thead className="border-y-2 border-ink">
+              <tr>
+                {columns.map((column) => (
+                  <th
+                    key={column}
+                    style={{ textAlign: alignmentOf(table, column) }}
+                    className="px-2.5 py-1.5 font-semibold"
+                  >
+                    <RichText text={rows[0]?.[column] || `Header ${column + 1}`} />
+                  </th>
+                ))}
+              </tr>
+            </thead>
+          )}
+          <tbody className={classNames("border-b-2 border-ink", !hasHeader && "border-t-2")}>
+            {body.map((row, index) => (
+              <tr key={index}>
+                {columns.map((column) => (
+                  <td
+                    key={column}
+                    style={{ textAlign: alignmentOf(table, column) }}
+                    className="px-2.5 py-1 align-top"
+                  >
+                    <RichText text={row[column] ?? ""} />
+                  </td>
+                ))}
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      </div>
+      {table.caption && (
+        <div className="w-full text-center text-soft">
+          <RichText text={table.caption} />
+        </div>
+      )}
+    </div>
+  );
+}
+
+const ALIGNMENT_ICONS = { left: AlignLeft, center: AlignCenter, right: AlignRight };
+
+function TableEditor({ id, table }: { id: string; table: TableContent }) {
+  const { objects } = useCanvas();
+  const rows = rowsOf(table);
+  const columns = columnsOf(table);
+  const hasHeader = hasHeaderRow(table);
+  const type = (patch: TableContent): void => objects.editContent(id, patch);
+  const rebuild = (patch: TableContent): void => objects.patchContent(id, patch, true);
+  return (
+    <div className="flex flex-col gap-2">
+      <div className="flex items-center gap-1">
+        <Badge />
+        <Button small look="quiet" icon={Plus} title="Add Column" onClick={() => rebuild(withColumn(table))}>
+          Col
+        </Button>
+        <Button small look="quiet" icon={Plus} title="Add Row" onClick={() => rebuild(withRow(table))}>
+          Row
+        </Button>
+        <span className="flex-1" />
+        <Button small onClick={() => objects.toggleEditing(id, false)}>
+          Done
+        </Button>
+      </div>
+      <div className="overflow-x-auto">
+        <table className="w-full border-separate border-spacing-1">
+          <thead>
+            <tr>
+              {columns.map((column) => {
+                const alignment = alignmentOf(table, column);
+                return (
+                  <th key={column} className="font-normal">
+                    <span className="flex items-center justify-center">
+                      <IconButton
+                        small
+                        icon={ALIGNMENT_ICONS[alignment]}
+                        label={`Alignment: ${alignment} (click to cycle)`}
+                        onClick={() => rebuild(withNextAlignment(table, column))}
+                      />
+                      {columns.length > 1 && (
+                        <IconButton
+                          small
+                          icon={Trash2}
+                          label="Delete Column"
+                          onClick={() => rebuild(withoutColumn(table, column))}
+                        />
+                      )}
+                    </span>
+                  </th>
+                );
+              })}
+              <th />
+            </tr>
+          </thead>
+          <tbody>
+            {rows.map((row, index) => {
+              const isHeader = hasHeader && index === 0;
+              return (
+                <tr key={index}>
+                  {columns.map((column) => (
+                    <td key={column}>
+                      <TextField
+                        label={`Row ${index + 1}, column ${column + 1}`}
+                        hideLabel
+                        value={row[column] ?? ""}
+                        placeholder={isHeader ? `Header ${column + 1}` : "—"}
+                        onChange={(event) => type(withCell(table, index, column, event.target.value))}
+                        style={{ textAlign: alignmentOf(table, column) }}
+                        className={isHeader ? "min-w-20 font-semibold" : "min-w-20"}
+                      />
+                    </td>
+                  ))}
+                  <td className="w-6">
+                    {rows.length > 1 && (
+                      <IconButton
+                        small
+                        icon={Trash2}
+                        label={isHeader ? "Delete Header Row" : "Delete Row"}
+                        onClick={() => rebuild(withoutRow(table, index))}
+                      />
+                    )}
+                  </td>
+                </tr>
+              );
+            })}
+          </tbody>
+        </table>
+      </div>
+      <div className="grid grid-cols-[1fr_9rem] gap-1">
+        <TextField
+          label="Table caption"
+          hideLabel
+          placeholder="Table caption..."
+          value={table.caption ?? ""}
+          onChange={(event) => type({ caption: event.target.value })}
+        />
+        <TextField
+          label="LaTeX label"
+          hideLabel
+          placeholder="tab:label"
+          value={table.label ?? ""}
+          onChange={(event) => type({ label: event.target.value })}
+          className="font-mono"
+        />
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,44 @@
+import { Check } from "lucide-react";
+import { useDeferredValue } from "react";
+import { IconButton, TextField } from "../../../shared/controls";
+import type { BlockViewProps } from "../../slots";
+import { useCanvas } from "../../state/canvas";
+import { DisplayMath } from "./Formula";
+
+export function EquationBlock({ block, isSelected }: BlockViewProps<{ latex?: string }>) {
+  const { objects } = useCanvas();
+  const { latex = "" } = block.content;
+  const shown = useDeferredValue(latex);
+  const finish = (): void => objects.toggleEditing(block.id, false);
+  if (!block.isEditing) {
+    return (
+      <div className="overflow-x-auto overflow-y-hidden py-1 text-center text-reading">
+        <DisplayMath tex={latex.trim() === "" ? "\\text{Empty Equation}" : latex} />
+      </div>
+    );
+  }
+  return (
+    <div className="flex flex-col gap-2">
+      <div className="flex items-center gap-1">
+        <div className="min-w-0 flex-1">
+          <TextField
+            label="LaTeX formula"
+            hideLabel
+            autoFocus={isSelected}
+            value={latex}
+            placeholder="e.g. \partial_t P = D \nabla^2 P"
+            onChange={(event) => objects.editContent(block.id, { latex: event.target.value })}
+            onKeyDown={(event) => {
+              if (event.key === "Enter" && !event.nativeEvent.isComposing) finish();
+            }}
+            className="font-mono"
+          />
+        </div>
+        <IconButton icon={Check} label="Render Math Formula" onClick={finish} />
+      </div>
+      <div className="overflow-x-auto overflow-y-hidden py-1 text-center text-reading">
+        <DisplayMath tex={shown.trim() === "" ? "\\text{Formula}" : shown} />
+      </div>
+    </div>
+  );
+}
