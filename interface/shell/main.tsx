@@ -5,6 +5,7 @@ import { installTooltips } from "../shared/tooltips/tooltips";
 import { guardWindow } from "../shared/unsaved";
 import { App } from "./App";
 import { AppErrorBoundary } from "./AppErrorBoundary";
+import { followOutsideRequests } from "./workspace/outsideRequests";
 import { refuseStrayDrops } from "./workspace/strayDrops";
 import { startSession } from "./workspace/session";
 
@@ -17,6 +18,7 @@ window.addEventListener("unhandledrejection", (event) => reportError("unhandledr
 installTooltips();
 guardWindow();
 refuseStrayDrops();
+followOutsideRequests();
 void startSession();
 
 const root = document.getElementById("root");

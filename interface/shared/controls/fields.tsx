@@ -59,6 +59,7 @@ export function TextField({
       <input
         type="text"
         spellCheck={false}
+        data-autofocus={rest.autoFocus}
         {...rest}
         id={id}
         aria-invalid={error ? true : undefined}
@@ -83,6 +84,7 @@ export function TextArea({
     <Frame {...{ id, label, hideLabel, hint, error }}>
       <textarea
         rows={3}
+        data-autofocus={rest.autoFocus}
         {...rest}
         id={id}
         aria-invalid={error ? true : undefined}
@@ -133,6 +135,7 @@ export function SearchField({
         spellCheck={false}
         aria-label={label}
         placeholder={label}
+        data-autofocus={rest.autoFocus}
         {...rest}
         value={value}
         onChange={(event) => onValue(event.target.value)}

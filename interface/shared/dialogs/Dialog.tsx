@@ -29,6 +29,8 @@ export function Dialog({
   useEffect(() => {
     const element = dialog.current;
     if (element && !element.open) element.showModal();
+    // Fields with `autoFocus` were focused while the dialog was still closed, which does nothing.
+    element?.querySelector<HTMLElement>("[data-autofocus=true]")?.focus();
     return () => element?.close();
   }, []);
   return (

@@ -136,8 +136,7 @@ function renderEntries(entries: MenuEntry[], parts: Parts): ReactNode {
         key={index}
         disabled={entry.disabled}
         data-tip={entry.tip}
-        aria-checked={entry.checked}
-        role={entry.checked === undefined ? undefined : "menuitemcheckbox"}
+        {...(entry.checked === undefined ? {} : { role: "menuitemcheckbox", "aria-checked": entry.checked })}
         onSelect={(event) => {
           if (entry.stay) event.preventDefault();
           entry.onSelect();

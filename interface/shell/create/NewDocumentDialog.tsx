@@ -89,7 +89,7 @@ function TitleDialog({ kind }: { kind: CreatableKind }) {
       actions={
         <>
           <Button onClick={close}>Cancel</Button>
-          <Button look="solid" disabled={title === ""} onClick={create}>
+          <Button look="solid" disabled={title === "" && kind !== "markdown"} onClick={create}>
             {yes}
           </Button>
         </>

@@ -47,7 +47,6 @@ export function useProjectTree(
 
   useEffect(() => {
     void reload();
-    void bridge().watchDirectory?.(projectPath);
     const removers = [
       bridge().onFsChanged?.((_event, { filename }) => {
         if (!isIgnoredChange(filename)) void reload();
@@ -55,7 +54,7 @@ export function useProjectTree(
       bridge().onEmbeddingStatusUpdated?.(() => void readStatuses()),
     ];
     return () => removers.forEach((remove) => remove?.());
-  }, [projectPath, reload, readStatuses]);
+  }, [reload, readStatuses]);
 
   const statusOf = useCallback((path: string) => statuses[pathKey(path)], [statuses]);
   return useMemo(() => ({ nodes, statusOf, reload }), [nodes, statusOf, reload]);

@@ -1,5 +1,8 @@
 import type { ReactNode } from "react";
+import { BrowserTabPane } from "../browser";
+import { AudioViewer, ImageViewer, NoteViewer, PdfPane, VideoViewer } from "../documents";
 import type { WorkspaceTab } from "../tabs/tabs";
+import { tabs } from "../tabs/useTabs";
 import { TextPane } from "./TextPane";
 
 /** What every pane may know about the project. */
@@ -9,11 +12,31 @@ export interface PaneProject {
 }
 
 /**
- * The pane that shows a tab, decided from the tab alone. Panes load and save their own content. They
- * come from their subsystem's `index.ts`, which loads each on first use.
+ * The pane that shows a tab, decided from the tab alone. Panes load and save their own content. Each
+ * comes from its subsystem's `index.ts` and is loaded on first use.
  */
-export function paneForTab(tab: WorkspaceTab, _project: PaneProject): ReactNode {
-  const { type, url } = tab;
+export function paneForTab(tab: WorkspaceTab, { projectDir }: PaneProject): ReactNode {
+  const { id, title, type, url } = tab;
+  switch (type) {
+    case "note":
+    case "scratchpad":
+    case "markdown":
+      return <NoteViewer title={title} filePath={url} type={type} />;
+    default:
+  }
   if (!url) return null;
-  return <TextPane filePath={url} editable={type === "code" || type === "latex"} />;
+  switch (type) {
+    case "browser":
+      return <BrowserTabPane id={id} url={url} onUpdateTab={tabs.update} />;
+    case "pdf":
+      return <PdfPane filePath={url} title={title} page={tab.page} projectDir={projectDir} />;
+    case "image":
+      return <ImageViewer filePath={url} title={title} />;
+    case "video":
+      return <VideoViewer url={url} title={title} />;
+    case "audio":
+      return <AudioViewer url={url} title={title} />;
+    default:
+      return <TextPane filePath={url} editable={type === "code" || type === "latex"} />;
+  }
 }

@@ -49,6 +49,8 @@ export async function activateFolder(folder: string): Promise<boolean> {
   await bridge().setActiveProjectDir?.(folder, record.id);
   if (!isLatest()) return false;
   void bridge().pythonEnsureEnv?.(record.id, folder);
+  // Here and not in the explorer: panes follow their files also while the sidebar is hidden.
+  void bridge().watchDirectory?.(folder);
 
   const before = useProjects.getState().active;
   if (before && (before.id !== record.id || before.last_path !== folder)) tabs.closeAll();

@@ -1,19 +1,64 @@
+import { ChevronLeft } from "lucide-react";
+import type { ProjectRecord } from "../../../bridge/projects";
+import { baseName } from "../../../bridge/rules/paths";
 import { FileExplorer } from "../explorer/FileExplorer";
+import { UpdateBanner } from "../projects/UpdateBanner";
 import { useProjects } from "../projects/useProjects";
 import { openFile, openUrl } from "../workspace/openThings";
+import { showHome } from "../workspace/useScreen";
+import { DocumentTile } from "./DocumentTile";
+import { QuickLaunch } from "./QuickLaunch";
 
-/** The way into the project's documents. */
+/** The ways into the project's documents, with its files below. */
 export function ProjectSidebar({ projectPath }: { projectPath: string }) {
-  const projectId = useProjects((state) => state.active?.id);
+  const activeProject = useProjects((state) => state.active);
   return (
-    <aside aria-label="Project" className="flex h-full flex-col">
-      <FileExplorer
-        key={projectPath}
-        projectPath={projectPath}
-        projectId={projectId}
-        onOpenFile={openFile}
-        onOpenExternal={(url) => void openUrl(url)}
-      />
-    </aside>
+    <div className="flex h-full flex-col">
+      <div className="flex flex-col gap-3 border-b border-hairline p-2.5">
+        <ProjectNameButton
+          activeProject={activeProject}
+          fallbackName={baseName(projectPath)}
+          onGoHome={showHome}
+        />
+        <div className="grid grid-cols-2 gap-1.5">
+          <DocumentTile kind="notebook" label="Notebook" large projectPath={projectPath} />
+          <DocumentTile kind="latex" label="LaTeX" large projectPath={projectPath} />
+        </div>
+        <QuickLaunch projectPath={projectPath} />
+      </div>
+      <h2 className="px-3 pt-2.5 pb-1 text-secondary font-medium text-faint">Explorer</h2>
+      <div className="min-h-0 flex-1">
+        <FileExplorer
+          key={projectPath}
+          projectPath={projectPath}
+          projectId={activeProject?.id}
+          onOpenFile={openFile}
+          onOpenExternal={openUrl}
+        />
+      </div>
+      <UpdateBanner />
+    </div>
+  );
+}
+
+function ProjectNameButton({
+  activeProject,
+  fallbackName,
+  onGoHome,
+}: {
+  activeProject: ProjectRecord | null;
+  fallbackName: string;
+  onGoHome(): void;
+}) {
+  return (
+    <button
+      type="button"
+      data-tip="All projects"
+      onClick={onGoHome}
+      className="flex h-8 w-full items-center gap-1.5 rounded-md px-1.5 text-left text-[14px] font-semibold hover:bg-ink/5"
+    >
+      <ChevronLeft size={16} aria-hidden className="shrink-0 text-faint" />
+      <span className="truncate">{activeProject?.name || fallbackName || "Project"}</span>
+    </button>
   );
 }

@@ -46,10 +46,10 @@ export const TabItem = memo(function TabItem({
         onClose(tab.id);
       }}
       className={classNames(
-        "group relative flex h-8 min-w-[46px] shrink grow-0 basis-[190px] items-center gap-1.5 rounded-t-md pr-1 pl-2.5 select-none",
+        "group relative flex h-8 shrink grow-0 basis-[190px] items-center gap-1.5 rounded-t-md pr-1 pl-2.5 select-none",
         isActive
-          ? "bg-page font-medium shadow-[0_0_0_1px_var(--color-hairline)]"
-          : "text-soft hover:bg-ink/5",
+          ? "min-w-32 bg-page font-medium shadow-[0_0_0_1px_var(--color-hairline)]"
+          : "min-w-[46px] text-soft hover:bg-ink/5",
         isDragged && "opacity-40",
       )}
     >

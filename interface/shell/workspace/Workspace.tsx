@@ -8,7 +8,9 @@ import { documentKindOrder } from "../picker/documentKinds";
 import { FileKindPicker } from "../picker/FileKindPicker";
 import { useProjects } from "../projects/useProjects";
 import { ProjectSidebar } from "../sidebar/ProjectSidebar";
+import { useAutoHide } from "../sidebar/useAutoHide";
 import { TabStrip } from "../tabs/TabStrip";
+import { useTabs } from "../tabs/useTabs";
 import { closeTab, openFile } from "./openThings";
 import { showHome, useScreen } from "./useScreen";
 
@@ -41,14 +43,23 @@ export default function Workspace() {
         </FileKindPicker>
       </header>
       <div className="flex min-h-0 flex-1">
-        {isSidebarShown && (
-          <div className="w-[280px] shrink-0 border-r border-hairline">
-            <ProjectSidebar projectPath={projectDir} />
-          </div>
-        )}
+        {isSidebarShown && <Sidebar projectPath={projectDir} />}
         <WorkspacePane project={project} />
       </div>
       <NewDocumentDialog />
     </div>
+  );
+}
+
+/** The sidebar's column. It makes room for the documents when nobody uses it. */
+function Sidebar({ projectPath }: { projectPath: string }) {
+  const use = useAutoHide(() => {
+    // With nothing open the explorer is what the user needs next.
+    if (useTabs.getState().tabs.length > 0) useScreen.setState({ isSidebarShown: false });
+  });
+  return (
+    <aside aria-label="Project" className="w-[280px] shrink-0 border-r border-hairline" {...use}>
+      <ProjectSidebar projectPath={projectPath} />
+    </aside>
   );
 }

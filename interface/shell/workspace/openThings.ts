@@ -2,6 +2,7 @@ import { baseName } from "../../../bridge/rules/paths";
 import { bridge } from "../../shared/bridge/bridge";
 import { notice } from "../../shared/notices";
 import { finishWork } from "../../shared/unsaved";
+import { START_PAGE, titleForUrl } from "../browser";
 import { useProjects } from "../projects/useProjects";
 import { tabForFile } from "../tabs/tabForFile";
 import { tabs } from "../tabs/useTabs";
@@ -24,14 +25,21 @@ export async function chooseFile(): Promise<void> {
   if (path) openFile({ name: baseName(path), path });
 }
 
-/** Opens a link: the external code editor's own, or a page. */
-export async function openUrl(url: string): Promise<void> {
+/** Opens a link: the external code editor's own, or a page in a browser tab. */
+export function openUrl(url: string): void {
+  if (url === "app://vscode") return void launchEditor();
+  const address = url.replace(/^file:\/+/i, "app-file:///");
+  tabs.open({ id: address, title: titleForUrl(address), type: "browser", url: address });
+}
+
+async function launchEditor(): Promise<void> {
   const { folder } = useProjects.getState();
-  const answer =
-    url === "app://vscode"
-      ? folder && (await bridge().launchVSCode?.(folder))
-      : await bridge().openExternal?.(url);
+  const answer = folder ? await bridge().launchVSCode?.(folder) : undefined;
   if (answer && !answer.success) notice(answer.error);
+}
+
+export function openBrowser(): void {
+  tabs.open({ id: `browser-${Date.now()}`, title: "New tab", type: "browser", url: START_PAGE });
 }
 
 /** Closes a tab once its unsaved work is finished; the user may stay. */
