@@ -1,9 +1,14 @@
 import { createContext, useCallback, useContext, useSyncExternalStore } from "react";
 import { useStore } from "zustand";
-import type { CanvasObject } from "../model/objects";
+import { isStroke, type CanvasObject } from "../model/objects";
+import { toPage } from "../model/pageForm";
+import { isVisible } from "../model/visible";
 import { createCanvasStore, type CanvasPlace, type CanvasState, type CanvasStore } from "./canvasState";
 import { createObjectList, type ObjectList } from "./changes";
+import { createInkIndex, type InkIndex } from "./inkIndex";
 import { createObjectActions, type ObjectActions } from "./objectActions";
+import { createSaving, type Saving } from "./saving";
+import { createSections, type Sections } from "./sections";
 import { createStatusLine, type StatusLine } from "./statusLine";
 import { createViewport, type Viewport } from "./viewport";
 
@@ -13,20 +18,50 @@ export interface Canvas extends ObjectActions, StatusLine {
   store: CanvasStore;
   /** Every change of the objects goes through here. */
   objects: ObjectList;
+  sections: Sections;
+  ink: InkIndex;
   viewport: Viewport;
+  saving: Saving;
+  /** The pointer that has a gesture on the page, if any does. */
+  pointer: { id: number | null };
+  /** The selected objects in page form and paint order. */
+  selectedOnPage(): CanvasObject[];
+  /** Every block that is painted, in page form and paint order. */
+  blocksOnPage(): CanvasObject[];
 }
 
 export function createCanvas(place: CanvasPlace): Canvas {
   const store = createCanvasStore();
   const objects = createObjectList(store);
   const viewport = createViewport(store);
+  const status = createStatusLine(store);
+  const pointer = { id: null };
   return {
     place,
     store,
     objects,
+    sections: createSections({ store, objects, viewport, ...status }),
+    ink: createInkIndex(objects),
     viewport,
+    saving: createSaving({ place, store, objects, pointer }),
+    pointer,
     ...createObjectActions(store, objects, viewport),
-    ...createStatusLine(store),
+    ...status,
+    selectedOnPage() {
+      const { selection, layout } = store.getState();
+      const order = new Map(selection.length > 1 ? store.getState().objects.map(({ id }, at) => [id, at]) : []);
+      return selection
+        .flatMap((id) => objects.byId.get(id) ?? [])
+        .filter((object) => isVisible(object, layout))
+        .sort((a, b) => (order.get(a.id) ?? 0) - (order.get(b.id) ?? 0))
+        .map((object) => toPage(object, layout));
+    },
+    blocksOnPage() {
+      const { objects: list, layout } = store.getState();
+      return list
+        .filter((object) => !isStroke(object) && isVisible(object, layout))
+        .map((object) => toPage(object, layout));
+    },
   };
 }
 

@@ -53,7 +53,8 @@ export interface ObjectList extends Changes {
   start(objects: CanvasObject[]): void;
   /** Applies what came from elsewhere to the page and to every step of the history. */
   rewrite(change: (objects: CanvasObject[]) => CanvasObject[]): void;
-  setCells(cells: NotebookCell[]): void;
+  /** Takes the sections, and with them a change of the objects that belongs to it, as one step. */
+  setCells(cells: NotebookCell[], change?: ListChange): void;
   setActiveCell(id: string | null): void;
   /** Hears of one object only. */
   subscribeTo(id: string, listener: () => void): () => void;
@@ -141,14 +142,17 @@ export function createObjectList(store: CanvasStore): ObjectList {
     },
     rewrite(change) {
       list.finishStep();
-      const steps = history.steps.map(change);
-      show(steps[history.index] ?? current());
-      setHistory({ ...history, steps });
+      const before = current();
+      const after = change(before);
+      setHistory({ ...history, steps: history.steps.map((step) => (step === before ? after : change(step))) });
+      show(after);
     },
-    setCells(cells) {
-      const { objects, activeCellId } = store.getState();
+    setCells(cells, change) {
+      const { activeCellId } = store.getState();
       const active = cells.some((cell) => cell.id === activeCellId) ? activeCellId : null;
-      store.setState({ cells, activeCellId: active, layout: layoutWith(cells, objects, active) });
+      store.setState({ cells, activeCellId: active });
+      if (change) record(resolve(change));
+      store.setState({ layout: layoutWith(cells, current(), active) });
     },
     setActiveCell(activeCellId) {
       const { cells, objects } = store.getState();

@@ -1,0 +1,248 @@
+import { objectsBox, type Box } from "../model/bounds";
+import { resolveObjectCell } from "../model/cells";
+import type { Difference } from "../model/difference";
+import { isStroke, type InkStroke } from "../model/objects";
+import { StrokeIndex } from "../model/strokeIndex";
+import type { Canvas } from "../state/canvas";
+import { sectionOf } from "../state/inkIndex";
+import { inkReach, type InkView } from "./drawStroke";
+import { TileLayer } from "./TileLayer";
+
+/** Points drawn in one frame; the number follows what the machine can do. */
+const FEWEST = 4000;
+const MOST = 60_000;
+const CALM_FRAME = 30;
+/** While a pen is down, what waits must not hold up what is written. */
+const WRITING = 2500;
+/** Above so many changes at once the box around them is drawn anew instead of each alone. */
+const MANY = 24;
+
+interface SectionInk {
+  base: TileLayer;
+  /** The selected strokes with their marks, above the others. */
+  selected: { layer: TileLayer; strokes: StrokeIndex } | null;
+}
+
+/**
+ * Shows a notebook's ink in bitmaps beside the components, one layer a section: a section that moves
+ * takes its ink along without drawing it again, and a new stroke is added to what is there.
+ */
+export class InkLayers {
+  private readonly sections = new Map<string, SectionInk>();
+  private readonly removers: (() => void)[];
+  private frame = 0;
+  private lastFrame = 0;
+  private budget = 12_000;
+  /** Strokes that are lifted off the page while they are dragged. */
+  private lifted: ReadonlySet<string> = new Set();
+  private offset = { x: 0, y: 0 };
+  /** The section whose layer already shows the stroke that is being stored. */
+  private writtenIn: string | null = null;
+
+  constructor(
+    private readonly canvas: Canvas,
+    private readonly root: HTMLElement,
+  ) {
+    const { store, objects } = canvas;
+    this.removers = [
+      objects.subscribe((difference) => this.onObjects(difference)),
+      store.subscribe((state, before) => {
+        const marks = state.selection !== before.selection || state.isCapturing !== before.isCapturing;
+        if (marks) this.markSelected();
+        if (marks || state.zoom !== before.zoom || state.layout !== before.layout) this.schedule();
+      }),
+    ];
+    this.markSelected();
+    this.schedule();
+  }
+
+  /** The view was scrolled or has another size. */
+  schedule = (): void => {
+    this.frame ||= requestAnimationFrame(this.draw);
+  };
+
+  /** Paints a part of the stroke that is being written. The box is in the section's own units. */
+  write(section: string, box: Box, draw: (context: CanvasRenderingContext2D, view: InkView) => void): void {
+    this.sectionInk(section).base.paint(box, draw);
+  }
+
+  /** Stores the stroke that was written, which is on the page already. */
+  keep(section: string, store: () => void): void {
+    this.writtenIn = section;
+    store();
+    this.writtenIn = null;
+  }
+
+  /** Takes a stroke back that was written and not kept. */
+  forget(section: string, box: Box): void {
+    this.sections.get(section)?.base.repair(box);
+  }
+
+  /** Takes strokes off the page so that they can be dragged; without any they are put down. */
+  lift(ids: ReadonlySet<string>): void {
+    const changed = [...ids, ...this.lifted];
+    this.lifted = ids;
+    this.offset = { x: 0, y: 0 };
+    this.markSelected();
+    this.repairAll(
+      changed.flatMap((id) => {
+        const object = this.canvas.objects.byId.get(id);
+        return object && isStroke(object) ? [object] : [];
+      }),
+    );
+    this.schedule();
+  }
+
+  /** Shows the lifted strokes beside where they were, in page units. */
+  dragTo(x: number, y: number): void {
+    this.offset = { x, y };
+    this.schedule();
+  }
+
+  close(): void {
+    cancelAnimationFrame(this.frame);
+    for (const remove of this.removers) remove();
+    for (const { base, selected } of this.sections.values()) {
+      base.remove();
+      selected?.layer.remove();
+    }
+    this.sections.clear();
+  }
+
+  private readonly draw = (now: number): void => {
+    this.frame = 0;
+    const view = this.canvas.viewport.visibleBox();
+    for (const [key, strokes] of this.canvas.ink) if (strokes.size > 0) this.sectionInk(key);
+    for (const [key, ink] of this.sections) this.place(key, ink, view);
+    this.adaptBudget(now);
+    let left = this.canvas.pointer.id === null ? this.budget : Math.min(this.budget, WRITING);
+    for (const [key, { base, selected }] of this.sections) {
+      const box = { ...view, y: view.y - this.bodyTop(key) };
+      for (const layer of [selected?.layer, base]) if (layer?.isBusy && left > 0) left -= layer.work(left, box);
+    }
+    const isBusy = [...this.sections.values()].some(({ base, selected }) => base.isBusy || selected?.layer.isBusy);
+    this.lastFrame = isBusy ? now : 0;
+    if (isBusy) this.schedule();
+  };
+
+  /** Frames that came late draw less the next time. */
+  private adaptBudget(now: number): void {
+    if (this.lastFrame === 0) return;
+    const factor = now - this.lastFrame > CALM_FRAME ? 0.7 : 1.3;
+    this.budget = Math.min(MOST, Math.max(FEWEST, this.budget * factor));
+  }
+
+  private place(key: string, { base, selected }: SectionInk, view: Box): void {
+    const { layout, zoom } = this.canvas.store.getState();
+    const ratio = window.devicePixelRatio || 1;
+    const cell = layout ? resolveObjectCell(layout.cells, key).cell : null;
+    const bodyTop = cell?.bodyTop ?? 0;
+    const top = Math.round(bodyTop * zoom * ratio) / ratio;
+    const isNear =
+      !cell || (cell.top < view.y + 2 * view.height && cell.top + cell.height > view.y - view.height);
+    for (const layer of [base, selected?.layer]) {
+      if (!layer) continue;
+      const offset = layer === base ? { x: 0, y: 0 } : this.offset;
+      layer.element.style.display = cell?.collapsed ? "none" : "";
+      layer.element.style.transform = `translate(${offset.x * zoom}px, ${top + offset.y * zoom}px)`;
+      if (isNear && !cell?.collapsed) {
+        layer.arrange({ zoom, ratio }, { ...view, x: view.x - offset.x, y: view.y - bodyTop - offset.y });
+      }
+    }
+  }
+
+  private bodyTop(key: string): number {
+    const { layout } = this.canvas.store.getState();
+    return layout ? (resolveObjectCell(layout.cells, key).cell?.bodyTop ?? 0) : 0;
+  }
+
+  private sectionInk(key: string): SectionInk {
+    const known = this.sections.get(key);
+    if (known) return known;
+    const base = new TileLayer({
+      withHalo: false,
+      near: (box, margin) => {
+        const strokes = this.canvas.ink.get(key)?.near(box, margin) ?? [];
+        return this.lifted.size === 0 ? strokes : strokes.filter((stroke) => !this.lifted.has(stroke.id));
+      },
+    });
+    const made: SectionInk = { base, selected: null };
+    this.sections.set(key, made);
+    this.root.append(base.element);
+    this.place(key, made, this.canvas.viewport.visibleBox());
+    return made;
+  }
+
+  private onObjects({ removed, added }: Difference): void {
+    const gone = removed.filter(isStroke);
+    const come = added.filter(isStroke);
+    if (gone.length === 0 && come.length === 0) return;
+    if (gone.length === 0 && come.length === 1 && come[0]) this.append(come[0]);
+    else this.repairAll([...gone, ...come]);
+    const { selection } = this.canvas.store.getState();
+    if (selection.length > 0) this.markSelected();
+    this.schedule();
+  }
+
+  private append(stroke: InkStroke): void {
+    const section = sectionOf(stroke);
+    const box = reachOf([stroke]);
+    if (!box || stroke.hidden) return;
+    const isWritten = this.writtenIn === section;
+    this.sections.get(section)?.base.append(stroke, box, isWritten);
+    // It rose into the section above while it was written.
+    if (this.writtenIn !== null && !isWritten) this.repairAll([{ ...stroke, cellId: this.writtenIn }]);
+  }
+
+  private repairAll(strokes: InkStroke[]): void {
+    const bySection = new Map<string, InkStroke[]>();
+    for (const stroke of strokes) {
+      const own = bySection.get(sectionOf(stroke));
+      if (own) own.push(stroke);
+      else bySection.set(sectionOf(stroke), [stroke]);
+    }
+    for (const [section, own] of bySection) {
+      const groups = own.length > MANY ? [own] : own.map((stroke) => [stroke]);
+      for (const group of groups) {
+        const box = reachOf(group);
+        if (box) this.sections.get(section)?.base.repair(box);
+      }
+    }
+  }
+
+  private markSelected(): void {
+    const { selection, isCapturing } = this.canvas.store.getState();
+    for (const ink of this.sections.values()) {
+      ink.selected?.layer.remove();
+      ink.selected = null;
+    }
+    if (isCapturing) return;
+    for (const id of this.lifted.size > 0 ? this.lifted : selection) {
+      const object = this.canvas.objects.byId.get(id);
+      if (!object || !isStroke(object) || object.hidden) continue;
+      const ink = this.sectionInk(sectionOf(object));
+      if (!ink.selected) {
+        const strokes = new StrokeIndex();
+        const layer = new TileLayer({ withHalo: true, near: (box, margin) => strokes.near(box, margin) });
+        ink.selected = { layer, strokes };
+        ink.base.element.after(layer.element);
+      }
+      ink.selected.strokes.add(object);
+    }
+  }
+}
+
+/** All that drawing these strokes can touch. */
+function reachOf(strokes: InkStroke[]): Box | null {
+  const box = objectsBox(strokes);
+  const reach = strokes.reduce((widest, { content }) => Math.max(widest, content.strokeWidth ?? 0), 0) + inkReach;
+  return (
+    box && {
+      x: box.x - reach,
+      y: box.y - reach,
+      width: box.width + 2 * reach,
+      height: box.height + 2 * reach,
+    }
+  );
+}
+

@@ -1,0 +1,184 @@
+import type { Bounds, Box } from "../model/bounds";
+import { pointsOf, type InkStroke } from "../model/objects";
+import { drawHalo, drawStroke, inkReach, type InkView } from "./drawStroke";
+
+/** The side of a tile in pixels of the page. Larger ones cost memory, smaller ones time. */
+const SIDE = 512;
+
+/** What draws at once; more is drawn piece by piece, so that no frame waits for it. */
+const AT_ONCE = 8000;
+
+/** How a layer's units become pixels. */
+export interface TileScale {
+  zoom: number;
+  /** Device pixels of one pixel of the page. */
+  ratio: number;
+}
+
+/** The side of a tile on the page, chosen so that tiles meet between device pixels. */
+export function tileSide({ ratio }: TileScale): number {
+  return Math.ceil(SIDE * ratio) / ratio;
+}
+
+/** One bitmap and the strokes that it still has to show. */
+interface Sheet {
+  canvas: HTMLCanvasElement;
+  context: CanvasRenderingContext2D;
+  waiting: InkStroke[];
+  next: number;
+}
+
+export interface TileSource {
+  near(box: Box, margin?: number): InkStroke[];
+  /** The strokes are drawn with the mark of a selection. */
+  withHalo: boolean;
+}
+
+/** A square of the ink. It shows what it has until a new drawing of it is complete. */
+export class Tile {
+  readonly element = document.createElement("div");
+  private readonly box: Box;
+  private readonly scale: number;
+  private shown: Sheet;
+  /** Takes the place of `shown` once it is complete. */
+  private redrawn: Sheet | null = null;
+
+  constructor(
+    private readonly source: TileSource,
+    private readonly column: number,
+    private readonly row: number,
+    private readonly view: TileScale,
+    strokes: InkStroke[],
+  ) {
+    const side = tileSide(view);
+    this.scale = view.zoom * view.ratio;
+    this.box = {
+      x: (column * side) / view.zoom,
+      y: (row * side) / view.zoom,
+      width: side / view.zoom,
+      height: side / view.zoom,
+    };
+    this.element.style.cssText = `position:absolute;left:${column * side}px;top:${row * side}px;width:${side}px;height:${side}px`;
+    this.shown = this.newSheet(strokes);
+    this.element.append(this.shown.canvas);
+  }
+
+  get isBusy(): boolean {
+    return this.redrawn !== null || this.shown.next < this.shown.waiting.length;
+  }
+
+  /** Draws some of what waits and answers how many points that took. */
+  work(most: number): number {
+    const sheet = this.redrawn ?? this.shown;
+    const spent = this.drawSome(sheet, most);
+    if (this.redrawn && sheet.next >= sheet.waiting.length) {
+      this.shown.canvas.replaceWith(sheet.canvas);
+      release(this.shown);
+      this.shown = sheet;
+      this.redrawn = null;
+    }
+    return spent;
+  }
+
+  /** Draws something over the ink, such as a stroke that is being written. */
+  paint(draw: (context: CanvasRenderingContext2D, view: InkView) => void): void {
+    for (const sheet of [this.shown, this.redrawn]) if (sheet) draw(sheet.context, this.inkView());
+  }
+
+  /** Adds a stroke on top. */
+  append(stroke: InkStroke, isDrawn: boolean): void {
+    for (const sheet of [this.shown, this.redrawn]) {
+      if (sheet && (!isDrawn || sheet.next < sheet.waiting.length)) sheet.waiting.push(stroke);
+    }
+    if (!isDrawn) this.work(AT_ONCE);
+  }
+
+  /** Draws a part of the tile anew after strokes have changed there. Answers false when nothing is left. */
+  repair(area: Box): boolean {
+    const left = Math.max(this.box.x, area.x);
+    const top = Math.max(this.box.y, area.y);
+    const right = Math.min(this.box.x + this.box.width, area.x + area.width);
+    const bottom = Math.min(this.box.y + this.box.height, area.y + area.height);
+    if (left >= right || top >= bottom) return true;
+    const strokes = this.source.near({ x: left, y: top, width: right - left, height: bottom - top }, inkReach);
+    const points = strokes.reduce((sum, stroke) => sum + pointsOf(stroke).length, 0);
+    if (this.isBusy || points > AT_ONCE) {
+      const all = this.source.near(this.box, inkReach);
+      if (this.redrawn) release(this.redrawn);
+      this.redrawn = this.newSheet(all);
+      return all.length > 0;
+    }
+    const { context } = this.shown;
+    context.save();
+    context.setTransform(1, 0, 0, 1, 0, 0);
+    const x = Math.floor((left - this.box.x) * this.scale);
+    const y = Math.floor((top - this.box.y) * this.scale);
+    const width = Math.ceil((right - this.box.x) * this.scale) - x;
+    const height = Math.ceil((bottom - this.box.y) * this.scale) - y;
+    context.beginPath();
+    context.rect(x, y, width, height);
+    context.clip();
+    context.clearRect(x, y, width, height);
+    this.mapUnits(context);
+    this.draw(context, strokes);
+    context.restore();
+    return strokes.length > 0 || this.source.near(this.box, inkReach).length > 0;
+  }
+
+  remove(): void {
+    this.element.remove();
+    release(this.shown);
+    if (this.redrawn) release(this.redrawn);
+  }
+
+  private newSheet(strokes: InkStroke[]): Sheet {
+    const canvas = document.createElement("canvas");
+    canvas.width = canvas.height = Math.ceil(SIDE * this.view.ratio);
+    canvas.style.cssText = "display:block;width:100%;height:100%";
+    const context = canvas.getContext("2d");
+    if (!context) throw new Error("This browser cannot draw the notebook's ink.");
+    this.mapUnits(context);
+    context.lineCap = "round";
+    context.lineJoin = "round";
+    return { canvas, context, waiting: strokes, next: 0 };
+  }
+
+  private mapUnits(context: CanvasRenderingContext2D): void {
+    const side = Math.ceil(SIDE * this.view.ratio);
+    context.setTransform(this.scale, 0, 0, this.scale, -this.column * side, -this.row * side);
+  }
+
+  private inkView(): InkView {
+    const { x, y, width, height } = this.box;
+    const area: Bounds = { minX: x, minY: y, maxX: x + width, maxY: y + height };
+    return { scale: this.scale, area };
+  }
+
+  private drawSome(sheet: Sheet, most: number): number {
+    const start = sheet.next;
+    let points = 0;
+    while (sheet.next < sheet.waiting.length && points < most) {
+      points += pointsOf(sheet.waiting[sheet.next] as InkStroke).length;
+      sheet.next += 1;
+    }
+    this.draw(sheet.context, sheet.waiting.slice(start, sheet.next));
+    if (sheet.next >= sheet.waiting.length) {
+      sheet.waiting = [];
+      sheet.next = 0;
+    }
+    return points;
+  }
+
+  private draw(context: CanvasRenderingContext2D, strokes: InkStroke[]): void {
+    const view = this.inkView();
+    for (const stroke of strokes) {
+      if (this.source.withHalo) drawHalo(context, stroke, view);
+      drawStroke(context, stroke, view);
+    }
+  }
+}
+
+/** A bitmap's memory is given back at once and not when its element is collected. */
+function release({ canvas }: Sheet): void {
+  canvas.width = canvas.height = 0;
+}

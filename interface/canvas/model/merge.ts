@@ -1,0 +1,43 @@
+import type { CanvasObject } from "./objects";
+
+/** What another window has done to a notebook since this one last agreed with the file. */
+export interface OutsideChange {
+  /** The values that this window knew, by id. */
+  known: ReadonlyMap<string, CanvasObject>;
+  /** New and changed objects. */
+  changed: ReadonlyMap<string, CanvasObject>;
+  removed: ReadonlySet<string>;
+}
+
+export function outsideChange(known: CanvasObject[], now: CanvasObject[]): OutsideChange {
+  const before = new Map(known.map((object) => [object.id, object]));
+  const ids = new Set(now.map((object) => object.id));
+  return {
+    known: before,
+    changed: new Map(
+      now
+        .filter((object) => {
+          const old = before.get(object.id);
+          return !old || JSON.stringify(old) !== JSON.stringify(object);
+        })
+        .map((object) => [object.id, object]),
+    ),
+    removed: new Set([...before.keys()].filter((id) => !ids.has(id))),
+  };
+}
+
+/** Brings it into a list of this window. Where both have changed an object, this window's value stays. */
+export function applyOutsideChange(
+  objects: CanvasObject[],
+  { known, changed, removed }: OutsideChange,
+): CanvasObject[] {
+  const present = new Set(objects.map((object) => object.id));
+  const isUntouched = (object: CanvasObject): boolean => known.get(object.id) === object;
+  return [
+    ...objects
+      .filter((object) => !(removed.has(object.id) && isUntouched(object)))
+      .map((object) => (isUntouched(object) ? (changed.get(object.id) ?? object) : object)),
+    // What this window has removed stays removed.
+    ...[...changed.values()].filter((object) => !present.has(object.id) && !known.has(object.id)),
+  ];
+}

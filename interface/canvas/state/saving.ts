@@ -1,0 +1,173 @@
+import type { CanvasObject, NotebookRecord } from "../../../bridge/notebooks";
+import type { Outcome } from "../../../bridge/outcome";
+import { bridge, messageOf } from "../../shared/bridge/bridge";
+import { differenceOf } from "../model/difference";
+import { applyOutsideChange, outsideChange } from "../model/merge";
+import { roundStrokePoints } from "../model/rounding";
+import type { Canvas } from "./canvas";
+
+const SHORTEST_PAUSE = 1500;
+const LONGEST_PAUSE = 8000;
+const LOOK_AGAIN = 400;
+/** However long a gesture lasts, changes older than this are saved. */
+const LONGEST_WAIT = 30_000;
+const MOST_CONFLICTS = 5;
+
+const NOT_SAVED = "Could not save this notebook.";
+
+/** What the file held when it was last read or written. */
+interface Saved {
+  objects: CanvasObject[];
+  title: string;
+  /** Missing when the host does not count them; then the whole notebook is saved. */
+  revision?: number;
+}
+
+/** Reads a notebook once and writes what changes, a moment after each change. */
+export interface Saving {
+  load(): Promise<void>;
+  isDirty(): boolean;
+  /** Writes what is left, now. Rejects with the reason when it failed. */
+  save(): Promise<void>;
+  close(): void;
+}
+
+export function createSaving({ place, store, objects, pointer }: Pick<Canvas, "place" | "store" | "objects" | "pointer">): Saving {
+  const { filePath, projectId } = place;
+  let saved: Saved | null = null;
+  /** What needs no saving although the file may hold it in another form. */
+  let clean: { objects: CanvasObject[]; title: string } | null = null;
+  /** After a failure nobody knows what reached the file. */
+  let savesAll = false;
+  let running: Promise<void> | null = null;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let lastDuration = 0;
+  let changedAt = 0;
+
+  const isDirty = (): boolean => {
+    const { phase, objects: list, title } = store.getState();
+    return phase === "ready" && filePath !== "" && (clean?.objects !== list || clean.title !== title);
+  };
+
+  function schedule(pause = Math.min(LONGEST_PAUSE, Math.max(SHORTEST_PAUSE, 8 * lastDuration))): void {
+    clearTimeout(timer);
+    timer = setTimeout(() => {
+      const isWriting = pointer.id !== null && Date.now() - changedAt < LONGEST_WAIT;
+      if (isWriting) schedule(LOOK_AGAIN);
+      // The save state shows the reason, and the next try follows by itself.
+      else save().catch(() => schedule(LONGEST_PAUSE));
+    }, pause);
+  }
+
+  const unsubscribe = store.subscribe((state, before) => {
+    if (state.objects === before.objects && state.title === before.title) return;
+    if (!isDirty()) return;
+    changedAt = Date.now();
+    schedule();
+  });
+
+  /** One save at a time; whoever asks meanwhile gets the next one, with everything up to then. */
+  async function save(): Promise<void> {
+    clearTimeout(timer);
+    while (running) await running.catch(() => undefined);
+    if (!isDirty()) return;
+    running = saveOnce();
+    try {
+      await running;
+    } finally {
+      running = null;
+    }
+  }
+
+  async function saveOnce(): Promise<void> {
+    const start = performance.now();
+    store.setState({ isSaving: true, problem: "" });
+    try {
+      for (let tries = 0; !(await write()); tries += 1) {
+        if (tries >= MOST_CONFLICTS) throw new Error(NOT_SAVED);
+        await takeOver();
+      }
+      savesAll = false;
+      store.setState({ savedAt: Date.now() });
+    } catch (error) {
+      savesAll = true;
+      store.setState({ problem: messageOf(error) });
+      throw error;
+    } finally {
+      lastDuration = performance.now() - start;
+      store.setState({ isSaving: false });
+    }
+  }
+
+  /** Answers false when the file has moved on since this window last agreed with it. */
+  async function write(): Promise<boolean> {
+    const { objects: list, title, notebookId } = store.getState();
+    const request = { notebookId, filePath, title, projectId };
+    const { notebookSave, notebookSaveDelta } = bridge();
+    let answer: Outcome<{ revision: number; stale?: boolean }> | undefined;
+    if (saved?.revision !== undefined && notebookSaveDelta && !savesAll) {
+      const { removed, added, keepsOrder } = differenceOf(saved.objects, list);
+      const stays = new Set(added.map((object) => object.id));
+      answer = await notebookSaveDelta({
+        ...request,
+        baseRevision: saved.revision,
+        ...(keepsOrder ? {} : { order: list.map((object) => object.id) }),
+        changed: added,
+        removed: removed.flatMap(({ id }) => (stays.has(id) ? [] : [id])),
+      });
+    } else {
+      answer = await notebookSave?.({ ...request, objects: list, baseRevision: saved?.revision });
+    }
+    if (!answer?.success) {
+      if (answer?.stale) return false;
+      throw new Error(answer?.error || NOT_SAVED);
+    }
+    saved = { objects: list, title, revision: answer.revision };
+    clean = { objects: list, title };
+    return true;
+  }
+
+  /** Brings what another window has saved under this window's own changes. */
+  async function takeOver(): Promise<void> {
+    const answer = await bridge().notebookLoad?.({ filePath });
+    if (!answer?.success) throw new Error(answer?.error || NOT_SAVED);
+    const { data, revision } = answer;
+    const change = outsideChange(saved?.objects ?? [], data.objects);
+    objects.rewrite((list) => applyOutsideChange(list, change));
+    if (store.getState().title === saved?.title) store.setState({ title: data.title });
+    saved = { objects: data.objects, title: data.title, revision };
+  }
+
+  function putInPlace(record: NotebookRecord, revision: number | undefined): void {
+    const title = record.title || "Untitled Notebook";
+    const list = roundStrokePoints(record.objects ?? []);
+    saved = { objects: record.objects ?? [], title, revision };
+    clean = { objects: list, title };
+    store.setState({ title, notebookId: record.id || `nb_${Date.now()}` });
+    objects.start(list);
+    store.setState({ phase: "ready" });
+  }
+
+  return {
+    async load() {
+      const { notebookLoad } = bridge();
+      if (!notebookLoad || filePath === "") return store.setState({ phase: "ready" });
+      try {
+        const answer = await notebookLoad({ filePath });
+        if (!answer.success) throw new Error(answer.error);
+        putInPlace(answer.data, answer.revision);
+      } catch (error) {
+        console.error("[ResearchCanvas] Notebook load failed:", error);
+        store.setState({ phase: "failed", problem: messageOf(error) });
+      }
+    },
+    isDirty: () => isDirty() || running !== null,
+    save,
+    close() {
+      clearTimeout(timer);
+      unsubscribe();
+      // Whoever closes the tab has waited for this already; nothing else may be lost either.
+      if (isDirty()) save().catch(() => undefined);
+    },
+  };
+}

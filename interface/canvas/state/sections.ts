@@ -1,0 +1,216 @@
+import type { NotebookCell } from "../../../bridge/notebooks";
+import type { Outcome } from "../../../bridge/outcome";
+import { bridge, messageOf } from "../../shared/bridge/bridge";
+import { confirmAction } from "../../shared/dialogs";
+import { bodyTopOf, moveObjectsToCell, normalizeCells, resolveObjectCell } from "../model/cells";
+import type { Canvas } from "./canvas";
+import type { ListChange } from "./changes";
+
+/**
+ * What a user does to whole sections. The host owns their list: each operation asks it, takes the list
+ * that it answers, and moves the objects to match.
+ */
+export interface Sections {
+  load(): Promise<void>;
+  /** After a section, or first without one. */
+  insert(after: string | null): Promise<void>;
+  /** With the one above. */
+  merge(id: string): Promise<void>;
+  rename(id: string, title: string): Promise<void>;
+  /** Before another one, or to the end. */
+  move(id: string, before: string | null): Promise<void>;
+  toggleCollapsed(id: string): void;
+  remove(id: string): Promise<void>;
+  /** The section that is worked in has room to write on. */
+  activate(id: string): void;
+  reveal(id: string): void;
+  /** To the section above (−1) or below (1). */
+  moveSelection(direction: -1 | 1): void;
+}
+
+type Answer<Fields> = Outcome<{ cells?: NotebookCell[] } & Fields>;
+
+export function createSections({
+  store,
+  objects,
+  viewport,
+  showStatus,
+  whileBusy,
+}: Pick<Canvas, "store" | "objects" | "viewport" | "showStatus" | "whileBusy">): Sections {
+  /** Sections that this window took away, so that undo can bring them back with their objects. */
+  const gone = new Map<string, { cell: NotebookCell; after: string | null }>();
+  const notebookId = (): string => store.getState().notebookId;
+
+  /** `change` is what the objects become together with the new list of sections. */
+  async function ask<Fields>(
+    verb: string,
+    call: Promise<Answer<Fields>> | undefined,
+    change?: (answer: Answer<Fields> & { success: true }) => ListChange,
+  ): Promise<(Answer<Fields> & { success: true }) | null> {
+    return whileBusy("sections", async () => {
+      try {
+        const answer = await call;
+        const { cells } = answer ?? {};
+        if (cells) objects.setCells(normalizeCells(cells), answer?.success ? change?.(answer) : undefined);
+        if (answer?.success) return answer;
+        showStatus(answer?.error || `Could not ${verb}.`);
+      } catch (error) {
+        showStatus(messageOf(error) || `Could not ${verb}.`);
+      }
+      return null;
+    });
+  }
+
+  /** Call it before the section goes and use the answer once it is gone. */
+  function remember(id: string): () => void {
+    const { cells } = store.getState();
+    const place = cells.findIndex((cell) => cell.id === id);
+    const cell = cells[place];
+    return () => void (cell && gone.set(id, { cell, after: cells[place - 1]?.id ?? null }));
+  }
+
+  /** Undo has brought objects back whose section is gone: it follows them, under a new id. */
+  async function bringBack(id: string): Promise<void> {
+    const lost = gone.get(id);
+    if (!lost) return;
+    gone.delete(id);
+    const { title, level } = lost.cell;
+    const answer = await ask(
+      "bring that section back",
+      bridge().notebookCellsInsert?.({
+        notebookId: notebookId(),
+        afterCellId: lost.after,
+        title: title ?? undefined,
+        level,
+      }),
+    );
+    if (!answer) return;
+    for (const other of gone.values()) if (other.after === id) other.after = answer.cellId;
+    objects.rewrite((list) =>
+      list.map((object) => (object.cellId === id ? { ...object, cellId: answer.cellId } : object)),
+    );
+  }
+
+  let reported = "";
+  store.subscribe(({ layout }, before) => {
+    if (!layout || layout === before.layout) return;
+    const orphans = layout.orphaned.length;
+    const lost = new Set(layout.orphaned.map((id) => objects.byId.get(id)?.cellId ?? ""));
+    if ([...lost].some((id) => gone.has(id))) {
+      for (const id of lost) void bringBack(id);
+      return;
+    }
+    const seen = orphans > 0 ? `${orphans} ${layout.cells.length}` : "";
+    if (seen === reported) return;
+    reported = seen;
+    if (orphans === 0) return;
+    showStatus(
+      `${orphans} item${orphans === 1 ? "" : "s"} on this page name a section this notebook no longer has, so they are being shown in the last one. Nothing is lost — drag them where they belong, or reconnect the notebook to bring its sections back.`,
+    );
+  });
+
+  const sections: Sections = {
+    async load() {
+      const answer = await bridge()
+        .notebookCellsList?.({ notebookId: notebookId() })
+        .catch(() => null);
+      objects.setCells(normalizeCells(answer?.success ? answer.cells : []));
+    },
+    async insert(after) {
+      const answer = await ask(
+        "add a section",
+        bridge().notebookCellsInsert?.({ notebookId: notebookId(), afterCellId: after }),
+      );
+      if (!answer) return;
+      objects.setActiveCell(answer.cellId);
+      showStatus("Added a section. Rename it from its header.");
+    },
+    async merge(id) {
+      const isGone = remember(id);
+      const { layout } = store.getState();
+      const answer = await ask(
+        "merge that section",
+        bridge().notebookCellsMerge?.({ notebookId: notebookId(), cellId: id }),
+        ({ mergedIntoId }) =>
+          (list) =>
+            layout ? moveObjectsToCell(layout, list, id, mergedIntoId) : list,
+      );
+      if (answer) isGone();
+    },
+    async rename(id, title) {
+      const cell = store.getState().cells.find((known) => known.id === id);
+      if (!cell || (cell.title ?? "") === title.trim()) return;
+      await ask(
+        "rename that section",
+        bridge().notebookCellsRename?.({ notebookId: notebookId(), cellId: id, title }),
+      );
+    },
+    async move(id, before) {
+      if (id === before) return;
+      await ask(
+        "move that section",
+        bridge().notebookCellsReorder?.({ notebookId: notebookId(), cellId: id, beforeCellId: before }),
+      );
+    },
+    toggleCollapsed(id) {
+      const { cells } = store.getState();
+      const collapsed = cells.find((cell) => cell.id === id)?.collapsed !== true;
+      objects.setCells(cells.map((cell) => (cell.id === id ? { ...cell, collapsed } : cell)));
+      bridge()
+        .notebookCellsCollapse?.({ notebookId: notebookId(), cellId: id, collapsed })
+        .catch(() => undefined);
+    },
+    async remove(id) {
+      const { cells, objects: list } = store.getState();
+      const cell = cells.find((known) => known.id === id);
+      if (!cell) return;
+      const isIn = (cellId: string | null | undefined): boolean =>
+        resolveObjectCell(cells, cellId).cell?.id === id;
+      const count = list.filter((object) => isIn(object.cellId)).length;
+      const name = cell.title ?? `Cell ${cell.ordinal}`;
+      const question = `Delete "${name}" and ${count} item${count === 1 ? "" : "s"} on the canvas?\n\nThis cannot be undone from the file, only with Ctrl+Z.`;
+      if (!(await confirmAction(question, "Delete", { danger: true }))) return;
+      const isGone = remember(id);
+      const answer = await ask(
+        "delete that section",
+        bridge().notebookCellsDelete?.({ notebookId: notebookId(), cellId: id }),
+        () => (now) => now.filter((object) => !isIn(object.cellId)),
+      );
+      if (!answer) return;
+      isGone();
+      showStatus(`Deleted "${name}".`);
+    },
+    activate(id) {
+      const top = (): number => bodyTopOf(store.getState().layout, id);
+      if (store.getState().activeCellId !== id) viewport.keepInPlace(top, () => objects.setActiveCell(id));
+    },
+    reveal(id) {
+      const cell = store.getState().layout?.cells.find((known) => known.id === id);
+      if (!cell) return;
+      objects.setActiveCell(id);
+      viewport.scrollTo(cell.top - 12, "smooth");
+    },
+    moveSelection(direction) {
+      const { cells, selection } = store.getState();
+      const targets = new Map<string, string>();
+      for (const id of selection) {
+        const own = resolveObjectCell(cells, objects.byId.get(id)?.cellId).cell;
+        const target = own && cells[cells.indexOf(own) + direction];
+        if (!target) {
+          showStatus(direction < 0 ? "Already in the first cell." : "Already in the last cell.");
+          return;
+        }
+        targets.set(id, target.id);
+      }
+      objects.recordSectionStep((list) =>
+        list.map((object) => {
+          const cellId = targets.get(object.id);
+          return cellId ? { ...object, cellId, y: Math.max(0, object.y) } : object;
+        }),
+      );
+      const first = selection[0] === undefined ? undefined : targets.get(selection[0]);
+      if (first) objects.setActiveCell(first);
+    },
+  };
+  return sections;
+}
