@@ -16,7 +16,6 @@ import type { CanvasObject } from "./model/objects";
 export interface BlockViewProps<Content = Record<string, unknown>> {
   /** In section form. Change it with `patchContent`, `editContent` and `toggleEditing`. */
   block: CanvasObject<Content>;
-  /** Never true while a picture of the page is made. */
   isSelected: boolean;
 }
 

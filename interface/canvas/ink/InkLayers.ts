@@ -47,9 +47,9 @@ export class InkLayers {
     this.removers = [
       objects.subscribe((difference) => this.onObjects(difference)),
       store.subscribe((state, before) => {
-        const marks = state.selection !== before.selection || state.isCapturing !== before.isCapturing;
-        if (marks) this.markSelected();
-        if (marks || state.zoom !== before.zoom || state.layout !== before.layout) this.schedule();
+        const isMarked = state.selection !== before.selection;
+        if (isMarked) this.markSelected();
+        if (isMarked || state.zoom !== before.zoom || state.layout !== before.layout) this.schedule();
       }),
     ];
     this.markSelected();
@@ -118,9 +118,12 @@ export class InkLayers {
     let left = this.canvas.pointer.id === null ? this.budget : Math.min(this.budget, WRITING);
     for (const [key, { base, selected }] of this.sections) {
       const box = { ...view, y: view.y - this.bodyTop(key) };
-      for (const layer of [selected?.layer, base]) if (layer?.isBusy && left > 0) left -= layer.work(left, box);
+      for (const layer of [selected?.layer, base])
+        if (layer?.isBusy && left > 0) left -= layer.work(left, box);
     }
-    const isBusy = [...this.sections.values()].some(({ base, selected }) => base.isBusy || selected?.layer.isBusy);
+    const isBusy = [...this.sections.values()].some(
+      ({ base, selected }) => base.isBusy || selected?.layer.isBusy,
+    );
     this.lastFrame = isBusy ? now : 0;
     if (isBusy) this.schedule();
   };
@@ -211,12 +214,11 @@ export class InkLayers {
   }
 
   private markSelected(): void {
-    const { selection, isCapturing } = this.canvas.store.getState();
+    const { selection } = this.canvas.store.getState();
     for (const ink of this.sections.values()) {
       ink.selected?.layer.remove();
       ink.selected = null;
     }
-    if (isCapturing) return;
     for (const id of this.lifted.size > 0 ? this.lifted : selection) {
       const object = this.canvas.objects.byId.get(id);
       if (!object || !isStroke(object) || object.hidden) continue;
@@ -235,7 +237,8 @@ export class InkLayers {
 /** All that drawing these strokes can touch. */
 function reachOf(strokes: InkStroke[]): Box | null {
   const box = objectsBox(strokes);
-  const reach = strokes.reduce((widest, { content }) => Math.max(widest, content.strokeWidth ?? 0), 0) + inkReach;
+  const reach =
+    strokes.reduce((widest, { content }) => Math.max(widest, content.strokeWidth ?? 0), 0) + inkReach;
   return (
     box && {
       x: box.x - reach,
@@ -245,4 +248,3 @@ function reachOf(strokes: InkStroke[]): Box | null {
     }
   );
 }
-

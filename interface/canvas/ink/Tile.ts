@@ -100,7 +100,10 @@ export class Tile {
     const right = Math.min(this.box.x + this.box.width, area.x + area.width);
     const bottom = Math.min(this.box.y + this.box.height, area.y + area.height);
     if (left >= right || top >= bottom) return true;
-    const strokes = this.source.near({ x: left, y: top, width: right - left, height: bottom - top }, inkReach);
+    const strokes = this.source.near(
+      { x: left, y: top, width: right - left, height: bottom - top },
+      inkReach,
+    );
     const points = strokes.reduce((sum, stroke) => sum + pointsOf(stroke).length, 0);
     if (this.isBusy || points > AT_ONCE) {
       const all = this.source.near(this.box, inkReach);

@@ -17,7 +17,9 @@ export function startSelectionDrag({ canvas, ink }: Surface, press: PointerEvent
   const highest = moving.reduce((least, object) => Math.min(least, objectTop(object)), Infinity);
   const farthestLeft = -Math.floor(Math.max(0, leftmost));
   const farthestUp = -Math.floor(Math.max(0, highest));
-  const frames = moving.flatMap((object) => (isStroke(object) ? [] : (canvas.viewport.frameOf(object.id) ?? [])));
+  const frames = moving.flatMap((object) =>
+    isStroke(object) ? [] : (canvas.viewport.frameOf(object.id) ?? []),
+  );
   let dx = 0;
   let dy = 0;
 

@@ -56,4 +56,3 @@ export function isInSelection(canvas: Canvas, { x, y }: { x: number; y: number }
     );
   });
 }
-

@@ -14,10 +14,7 @@ const CONTROLS = "input,textarea,select,button,a,[contenteditable='true'],[data-
  * Decides what a press on the page does and leads its pointer from there. One pointer at a time has a
  * gesture; only a pen takes over, from a finger that moves the page.
  */
-export function installPointers(
-  scroller: HTMLElement,
-  surface: Surface,
-): { drop(): void; remove(): void } {
+export function installPointers(scroller: HTMLElement, surface: Surface): { drop(): void; remove(): void } {
   const { canvas } = surface;
   let gesture: Gesture | null = null;
   let glide: { stop(): void } | null = null;

@@ -54,15 +54,10 @@ export function startBlockResize(
   if (!frame || !block) return null;
   const start = { width: block.width || frame.offsetWidth, height: block.height || frame.offsetHeight };
   let size: { width: number; height?: number } | null = null;
-  const show = oncePerFrame(() => {
-    if (!size) return;
-    frame.style.width = `${size.width}px`;
-    if (size.height) frame.style.setProperty("--block-height", `${size.height}px`);
-  });
-  const restore = (): void => {
+  const show = oncePerFrame(() => canvas.store.setState({ resizing: size && { id, ...size } }));
+  const stop = (): void => {
     show.cancel();
-    frame.style.width = `${block.width}px`;
-    frame.style.setProperty("--block-height", `${block.height}px`);
+    canvas.store.setState({ resizing: null });
   };
   return {
     move(event) {
@@ -73,17 +68,18 @@ export function startBlockResize(
       show();
     },
     end() {
-      restore();
       const wanted = size;
-      if (!wanted) return;
-      canvas.objects.recordSectionStep((list) =>
-        list.map((object) =>
-          object.id === id
-            ? { ...object, ...wanted, ...(isFlowBlock(object) ? { flow: true, pinnedWidth: true } : {}) }
-            : object,
-        ),
-      );
+      if (wanted) {
+        canvas.objects.recordSectionStep((list) =>
+          list.map((object) =>
+            object.id === id
+              ? { ...object, ...wanted, ...(isFlowBlock(object) ? { flow: true, pinnedWidth: true } : {}) }
+              : object,
+          ),
+        );
+      }
+      stop();
     },
-    drop: restore,
+    drop: stop,
   };
 }

@@ -20,13 +20,16 @@ function roundStroke(object: CanvasObject): CanvasObject {
   const { pressures } = object.content ?? {};
   const isRound =
     points.every((point) => !isPoint(point) || point.every((value) => hundredth(value) === value)) &&
-    (!Array.isArray(pressures) || pressures.every((value) => !isNumber(value) || thousandth(value) === value));
+    (!Array.isArray(pressures) ||
+      pressures.every((value) => !isNumber(value) || thousandth(value) === value));
   if (isRound) return object;
   return {
     ...object,
     content: {
       ...object.content,
-      points: points.map((point): Point => (isPoint(point) ? [hundredth(point[0]), hundredth(point[1])] : point)),
+      points: points.map((point): Point =>
+        isPoint(point) ? [hundredth(point[0]), hundredth(point[1])] : point,
+      ),
       ...(Array.isArray(pressures)
         ? { pressures: pressures.map((value) => (isNumber(value) ? thousandth(value) : value)) }
         : {}),

@@ -49,7 +49,9 @@ export function createCanvas(place: CanvasPlace): Canvas {
     ...status,
     selectedOnPage() {
       const { selection, layout } = store.getState();
-      const order = new Map(selection.length > 1 ? store.getState().objects.map(({ id }, at) => [id, at]) : []);
+      const order = new Map(
+        selection.length > 1 ? store.getState().objects.map(({ id }, at) => [id, at]) : [],
+      );
       return selection
         .flatMap((id) => objects.byId.get(id) ?? [])
         .filter((object) => isVisible(object, layout))

@@ -53,8 +53,8 @@ export interface CanvasState {
   /** Keeps the status line from leaving while work goes on, named by who works. */
   busyWith: ReadonlySet<string>;
   lastExport: LastExport | null;
-  /** While pictures of the page are made no mark of selection, section or lasso is drawn. */
-  isCapturing: boolean;
+  /** The size of the block that is being resized. */
+  resizing: { id: string; width: number; height?: number } | null;
 }
 
 export type CanvasStore = StoreApi<CanvasState>;
@@ -84,6 +84,6 @@ export function createCanvasStore(): CanvasStore {
     status: "",
     busyWith: new Set(),
     lastExport: null,
-    isCapturing: false,
+    resizing: null,
   }));
 }

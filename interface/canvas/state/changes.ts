@@ -144,7 +144,10 @@ export function createObjectList(store: CanvasStore): ObjectList {
       list.finishStep();
       const before = current();
       const after = change(before);
-      setHistory({ ...history, steps: history.steps.map((step) => (step === before ? after : change(step))) });
+      setHistory({
+        ...history,
+        steps: history.steps.map((step) => (step === before ? after : change(step))),
+      });
       show(after);
     },
     setCells(cells, change) {

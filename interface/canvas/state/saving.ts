@@ -32,7 +32,12 @@ export interface Saving {
   close(): void;
 }
 
-export function createSaving({ place, store, objects, pointer }: Pick<Canvas, "place" | "store" | "objects" | "pointer">): Saving {
+export function createSaving({
+  place,
+  store,
+  objects,
+  pointer,
+}: Pick<Canvas, "place" | "store" | "objects" | "pointer">): Saving {
   const { filePath, projectId } = place;
   let saved: Saved | null = null;
   /** What needs no saving although the file may hold it in another form. */

@@ -66,7 +66,9 @@ export function createSections({
     const { cells } = store.getState();
     const place = cells.findIndex((cell) => cell.id === id);
     const cell = cells[place];
-    return () => void (cell && gone.set(id, { cell, after: cells[place - 1]?.id ?? null }));
+    return () => {
+      if (cell) gone.set(id, { cell, after: cells[place - 1]?.id ?? null });
+    };
   }
 
   /** Undo has brought objects back whose section is gone: it follows them, under a new id. */

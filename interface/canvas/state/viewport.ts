@@ -24,6 +24,7 @@ type Pointer = { clientX: number; clientY: number };
 export interface Viewport {
   /** The page's view gives its scrolling element, whose first child is the page. */
   attach(scroller: HTMLElement | null): void;
+  scroller(): HTMLElement | null;
   visibleBox(): Box;
   /** Null while there is no page. */
   pagePoint(event: Pointer): Place | null;
@@ -59,6 +60,7 @@ export function createViewport(store: CanvasStore): Viewport {
     attach(element) {
       scroller = element;
     },
+    scroller: () => scroller,
     visibleBox() {
       const { scrollLeft = 0, scrollTop = 0, clientWidth = 900, clientHeight = 700 } = scroller ?? {};
       const zoom = zoomNow();
