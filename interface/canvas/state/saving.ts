@@ -74,14 +74,15 @@ export function createSaving({
   /** One save at a time; whoever asks meanwhile gets the next one, with everything up to then. */
   async function save(): Promise<void> {
     clearTimeout(timer);
-    while (running) await running.catch(() => undefined);
-    if (!isDirty()) return;
-    running = saveOnce();
-    try {
-      await running;
-    } finally {
-      running = null;
+    if (running) {
+      await running.catch(() => undefined);
+      return save();
     }
+    if (!isDirty()) return;
+    running = saveOnce().finally(() => {
+      running = null;
+    });
+    return running;
   }
 
   async function saveOnce(): Promise<void> {
