@@ -1,5 +1,5 @@
 import { ArrowLeft, ChevronRight, FileText, Folder, Plus } from "lucide-react";
-import { useEffect, useState, type ReactElement, type ReactNode } from "react";
+import { useEffect, useState, type ComponentType, type ReactElement, type ReactNode } from "react";
 import type { FileTreeNode } from "../../../bridge/files";
 import { accentPalette } from "../../shared/accents/accents";
 import { bridge } from "../../shared/bridge/bridge";
@@ -22,11 +22,11 @@ export interface FileKindPickerProps {
   /** How a new document of a kind is begun; kinds without one offer only what is there. */
   createHandlers: Partial<Record<DocumentKind, () => void>>;
   /** Further entries below the kinds. */
-  rootFooter?(close: () => void): ReactNode;
+  RootFooter?: ComponentType<{ onClose(): void }>;
 }
 
 /** Opens or begins a document of a chosen kind. */
-export function FileKindPicker({ children, kinds, heading, ...rest }: FileKindPickerProps) {
+export function FileKindPicker({ children, kinds, heading, RootFooter, ...rest }: FileKindPickerProps) {
   const [isOpen, setIsOpen] = useState(false);
   const onlyKind = kinds.length === 1 ? kinds[0] : undefined;
   const [chosen, setChosen] = useState<DocumentKind | null>(null);
@@ -67,7 +67,7 @@ export function FileKindPicker({ children, kinds, heading, ...rest }: FileKindPi
           {kinds.map((kind) => (
             <KindEntry key={kind} kind={kind} onChoose={() => setChosen(kind)} />
           ))}
-          {rest.rootFooter?.(close)}
+          {RootFooter && <RootFooter onClose={close} />}
         </div>
       )}
     </Popover>
@@ -133,7 +133,7 @@ export function PickerEntry({
       onClick={onClick}
       className={classNames(
         "group flex w-full items-center gap-2.5 rounded-md px-2 py-1.5 text-left",
-        className,
+        className ?? "hover:bg-ink/5",
       )}
     >
       <span

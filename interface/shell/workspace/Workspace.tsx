@@ -1,17 +1,15 @@
-import { FolderKanban, PanelLeft, Plus } from "lucide-react";
+import { FolderKanban, PanelLeft } from "lucide-react";
 import { useMemo } from "react";
 import { Button, IconButton } from "../../shared/controls";
 import { NewDocumentDialog } from "../create/NewDocumentDialog";
-import { createHandlers } from "../create/useNewDocument";
 import { WorkspacePane } from "../panes/WorkspacePane";
-import { documentKindOrder } from "../picker/documentKinds";
-import { FileKindPicker } from "../picker/FileKindPicker";
 import { useProjects } from "../projects/useProjects";
 import { ProjectSidebar } from "../sidebar/ProjectSidebar";
 import { useAutoHide } from "../sidebar/useAutoHide";
+import { NewTabButton } from "../tabs/NewTabButton";
 import { TabStrip } from "../tabs/TabStrip";
 import { useTabs } from "../tabs/useTabs";
-import { closeTab, openFile } from "./openThings";
+import { closeTab } from "./openThings";
 import { showHome, useScreen } from "./useScreen";
 
 /** The open project: its tabs, its files and what stands beside them. */
@@ -32,15 +30,7 @@ export default function Workspace() {
           onClick={() => useScreen.setState({ isSidebarShown: !isSidebarShown })}
         />
         <TabStrip onClose={closeTab} />
-        <FileKindPicker
-          kinds={documentKindOrder}
-          heading="New Tab / Quick Launch"
-          projectPath={projectDir}
-          onOpenFile={openFile}
-          createHandlers={createHandlers()}
-        >
-          <IconButton icon={Plus} label="New Workspace / Document" />
-        </FileKindPicker>
+        <NewTabButton projectPath={projectDir} />
       </header>
       <div className="flex min-h-0 flex-1">
         {isSidebarShown && <Sidebar projectPath={projectDir} />}

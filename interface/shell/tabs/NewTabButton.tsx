@@ -1,0 +1,60 @@
+import { Plus } from "lucide-react";
+import { accentPalette } from "../../shared/accents/accents";
+import { IconButton } from "../../shared/controls";
+import { createHandlers } from "../create/useNewDocument";
+import { documentKindOrder } from "../picker/documentKinds";
+import { FileKindPicker, PickerEntry } from "../picker/FileKindPicker";
+import { useQuickLaunch } from "../sidebar/useQuickLaunch";
+import { openBrowser, openFile, openUrl } from "../workspace/openThings";
+
+/** The end of the tab strip: everything that can stand in a new tab. */
+export function NewTabButton({ projectPath }: { projectPath: string }) {
+  return (
+    <FileKindPicker
+      kinds={documentKindOrder}
+      heading="New Tab / Quick Launch"
+      projectPath={projectPath}
+      onOpenFile={openFile}
+      createHandlers={createHandlers()}
+      RootFooter={OtherTabs}
+    >
+      <IconButton icon={Plus} label="New Workspace / Document" />
+    </FileKindPicker>
+  );
+}
+
+/** What is no document of the project. */
+function OtherTabs({ onClose }: { onClose(): void }) {
+  const { items } = useQuickLaunch();
+  const choose = (run: () => void) => () => {
+    onClose();
+    run();
+  };
+  return (
+    <div className="mt-1.5 border-t border-hairline pt-1.5">
+      <PickerEntry
+        glyph="🌐"
+        chip={accentPalette.teal.chip}
+        label="Browser"
+        about="Chromium Web Search"
+        onClick={choose(openBrowser)}
+      />
+      {items.length > 0 && (
+        <section aria-label="Quick Links" className="mt-1.5 border-t border-hairline pt-1.5">
+          <h3 className="px-2 py-1 text-secondary font-medium text-faint">Quick Links</h3>
+          <div className="max-h-40 overflow-y-auto">
+            {items.map((item) => (
+              <PickerEntry
+                key={item.id}
+                glyph={item.emoji}
+                chip="bg-desk"
+                label={item.label}
+                onClick={choose(() => openUrl(item.url))}
+              />
+            ))}
+          </div>
+        </section>
+      )}
+    </div>
+  );
+}
