@@ -33,13 +33,17 @@ export function ProjectLauncher({ projects, activeProjectId, onClose, ...on }: P
 
   useEffect(() => {
     function onKeyDown(event: KeyboardEvent): void {
+      if (event.ctrlKey || event.metaKey || event.altKey) return;
       const at = document.activeElement;
+      const isNowhere = !at || at === document.body;
       const isTyping = at instanceof HTMLElement && (at.matches("input, textarea") || at.isContentEditable);
-      const isHere = !at || at === document.body || home.current?.contains(at);
-      if (event.key !== "/" || event.ctrlKey || event.metaKey || event.altKey || isTyping || !isHere) return;
-      if (!filterBox.current) return;
+      let target: HTMLElement | null | undefined;
+      if (event.key === "/" && !isTyping && (isNowhere || home.current?.contains(at)))
+        target = filterBox.current;
+      if (event.key === "ArrowDown" && isNowhere) target = home.current?.querySelector("[data-project]");
+      if (!target) return;
       event.preventDefault();
-      filterBox.current.focus();
+      target.focus();
     }
     window.addEventListener("keydown", onKeyDown);
     return () => window.removeEventListener("keydown", onKeyDown);

@@ -19,11 +19,11 @@ interface ProjectRowProps {
 }
 
 export function ProjectRow({ project, isMissing, featured, onActivate, ...on }: ProjectRowProps) {
-  const [isRenaming, setIsRenaming] = useState(false);
+  const [rename, setRename] = useState<"no" | "running" | "done">("no");
   const [isArmed, setIsArmed] = useState(false);
 
   const entries: MenuEntry[] = [
-    { label: "Rename", onSelect: () => setTimeout(() => setIsRenaming(true)) },
+    { label: "Rename", onSelect: () => setTimeout(() => setRename("running")) },
     on.onReveal && { label: "Reveal in Explorer", onSelect: on.onReveal },
     { label: "Change folder…", onSelect: on.onRelocate },
     "divider",
@@ -48,17 +48,17 @@ export function ProjectRow({ project, isMissing, featured, onActivate, ...on }: 
     </span>
   );
 
-  if (isRenaming) {
+  if (rename === "running") {
     return (
       <li className={classNames("flex items-center gap-3", featured ? "p-4" : "px-3 py-2")}>
         {letter}
         <ProjectRename
           name={project.name}
           onSave={(name) => {
-            setIsRenaming(false);
+            setRename("done");
             if (name !== "") on.onRename(name);
           }}
-          onCancel={() => setIsRenaming(false)}
+          onCancel={() => setRename("done")}
         />
       </li>
     );
@@ -77,6 +77,8 @@ export function ProjectRow({ project, isMissing, featured, onActivate, ...on }: 
         <button
           type="button"
           data-project
+          // The focus comes back from the field that took this button's place.
+          autoFocus={rename === "done"}
           data-tip={isMissing ? "Folder not found — choose where it is now" : project.last_path}
           onClick={onActivate}
           className={classNames(
