@@ -53,7 +53,7 @@ export const ScientificMarkdown = memo(function ScientificMarkdown({
   };
   return (
     <AnswerEquationsContext value={equations}>
-      <div onClick={follow} className={classNames("leading-[1.6] break-words", className)}>
+      <div onClick={follow} className={classNames("leading-[1.6] break-words *:first:mt-0", className)}>
         {reading.groups.map((blocks, index) => (
           <BlockGroup key={index} blocks={blocks} />
         ))}
