@@ -1,0 +1,12 @@
+import { lazy } from "react";
+
+export type { ContextFile } from "./attachments/contextFiles";
+export type { ChatTitle } from "./conversation/ChatSession";
+export type { ChatHostProps, ChatPanelProps } from "./panel/props";
+export type { ChatTabProps } from "./panel/ChatTab";
+
+/** The conversation beside the workspace. Keep it mounted while it is closed. */
+export const ChatPanel = lazy(() => import("./panel/ChatPanel"));
+
+/** A conversation as a tab. */
+export const ChatTab = lazy(() => import("./panel/ChatTab"));
