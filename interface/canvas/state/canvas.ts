@@ -3,6 +3,7 @@ import { useStore } from "zustand";
 import { isStroke, type CanvasObject } from "../model/objects";
 import { toPage } from "../model/pageForm";
 import { isVisible } from "../model/visible";
+import { createArranging, type Arranging } from "./arranging";
 import { createCanvasStore, type CanvasPlace, type CanvasState, type CanvasStore } from "./canvasState";
 import { createObjectList, type ObjectList } from "./changes";
 import { createInkIndex, type InkIndex } from "./inkIndex";
@@ -13,7 +14,7 @@ import { createStatusLine, type StatusLine } from "./statusLine";
 import { createViewport, type Viewport } from "./viewport";
 
 /** One open notebook. The same value for as long as it is open, so reading it never draws anything again. */
-export interface Canvas extends ObjectActions, StatusLine {
+export interface Canvas extends ObjectActions, Arranging, StatusLine {
   place: CanvasPlace;
   store: CanvasStore;
   /** Every change of the objects goes through here. */
@@ -24,6 +25,11 @@ export interface Canvas extends ObjectActions, StatusLine {
   saving: Saving;
   /** The pointer that has a gesture on the page, if any does. */
   pointer: { id: number | null };
+  /** Empties the selection and takes the lasso's outline away. */
+  deselect(): void;
+  open(): Promise<void>;
+  /** Saves what is left and ends everything that goes on. */
+  close(): void;
   /** The selected objects in page form and paint order. */
   selectedOnPage(): CanvasObject[];
   /** Every block that is painted, in page form and paint order. */
@@ -36,17 +42,33 @@ export function createCanvas(place: CanvasPlace): Canvas {
   const viewport = createViewport(store);
   const status = createStatusLine(store);
   const pointer = { id: null };
+  const saving = createSaving({ place, store, objects, pointer });
+  const sections = createSections({ store, objects, viewport, ...status });
   return {
     place,
     store,
     objects,
-    sections: createSections({ store, objects, viewport, ...status }),
+    sections,
     ink: createInkIndex(objects),
     viewport,
-    saving: createSaving({ place, store, objects, pointer }),
+    saving,
     pointer,
     ...createObjectActions(store, objects, viewport),
+    ...createArranging({ store, objects, ...status }),
     ...status,
+    deselect: () => store.setState({ selection: [], lasso: [] }),
+    async open() {
+      store.setState({ phase: "loading", problem: "" });
+      if (!(await saving.load())) return;
+      // Objects stand in their sections, so nothing is shown before these are known.
+      await sections.load();
+      store.setState({ phase: "ready" });
+    },
+    close() {
+      objects.finishStep();
+      saving.close();
+      status.close();
+    },
     selectedOnPage() {
       const { selection, layout } = store.getState();
       const order = new Map(

@@ -1,6 +1,7 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
 import type { NotebookCell, NotebookLayout } from "../model/cells";
 import type { CanvasObject, Point } from "../model/objects";
+import type { PageSize } from "../model/visible";
 
 export type Tool = "select" | "pen" | "lasso" | "eraser";
 
@@ -30,6 +31,8 @@ export interface CanvasState {
   activeCellId: string | null;
   /** Null while the notebook has no sections. */
   layout: NotebookLayout | null;
+  /** In page units. */
+  page: PageSize;
   canUndo: boolean;
   canRedo: boolean;
 
@@ -68,6 +71,7 @@ export function createCanvasStore(): CanvasStore {
     cells: [],
     activeCellId: null,
     layout: null,
+    page: { width: 0, height: 1800 },
     canUndo: false,
     canRedo: false,
     selection: [],

@@ -2,6 +2,7 @@ import { layoutCells, type NotebookCell, type NotebookLayout } from "../model/ce
 import { differenceOf, type Difference } from "../model/difference";
 import type { CanvasObject } from "../model/objects";
 import { listToPage, listToSections } from "../model/pageForm";
+import { pageSize } from "../model/visible";
 import type { CanvasStore } from "./canvasState";
 import { recordInHistory, replaceCurrent, startHistory, type History } from "./history";
 
@@ -76,14 +77,12 @@ export function createObjectList(store: CanvasStore): ObjectList {
     return listToSections(next, byId, store.getState().layout);
   };
 
-  function layoutWith(
-    cells: NotebookCell[],
-    objects: CanvasObject[],
-    active: string | null,
-  ): NotebookLayout | null {
-    const old = store.getState().layout;
+  /** Where everything stands; what has not moved keeps its value. */
+  function laidOut(cells: NotebookCell[], objects: CanvasObject[], active: string | null) {
+    const old = store.getState();
     const next = layoutCells(cells, objects, active);
-    return old && next && sameLayout(old, next) ? old : next;
+    const layout = old.layout && next && sameLayout(old.layout, next) ? old.layout : next;
+    return { layout, page: pageSize(objects, layout) };
   }
 
   function show(objects: CanvasObject[]): void {
@@ -96,7 +95,7 @@ export function createObjectList(store: CanvasStore): ObjectList {
     const gone = selection.some((id) => !byId.has(id));
     store.setState({
       objects,
-      layout: layoutWith(cells, objects, activeCellId),
+      ...laidOut(cells, objects, activeCellId),
       ...(gone ? { selection: selection.filter((id) => byId.has(id)) } : {}),
     });
     for (const listener of listeners) listener(difference);
@@ -155,12 +154,12 @@ export function createObjectList(store: CanvasStore): ObjectList {
       const active = cells.some((cell) => cell.id === activeCellId) ? activeCellId : null;
       store.setState({ cells, activeCellId: active });
       if (change) record(resolve(change));
-      store.setState({ layout: layoutWith(cells, current(), active) });
+      store.setState(laidOut(cells, current(), active));
     },
     setActiveCell(activeCellId) {
       const { cells, objects } = store.getState();
       if (activeCellId === store.getState().activeCellId) return;
-      store.setState({ activeCellId, layout: layoutWith(cells, objects, activeCellId) });
+      store.setState({ activeCellId, ...laidOut(cells, objects, activeCellId) });
     },
     subscribeTo(id, listener) {
       const own = objectListeners.get(id) ?? new Set();

@@ -25,7 +25,8 @@ interface Saved {
 
 /** Reads a notebook once and writes what changes, a moment after each change. */
 export interface Saving {
-  load(): Promise<void>;
+  /** Answers whether there is a notebook to work on. */
+  load(): Promise<boolean>;
   isDirty(): boolean;
   /** Writes what is left, now. Rejects with the reason when it failed. */
   save(): Promise<void>;
@@ -151,20 +152,21 @@ export function createSaving({
     clean = { objects: list, title };
     store.setState({ title, notebookId: record.id || `nb_${Date.now()}` });
     objects.start(list);
-    store.setState({ phase: "ready" });
   }
 
   return {
     async load() {
       const { notebookLoad } = bridge();
-      if (!notebookLoad || filePath === "") return store.setState({ phase: "ready" });
+      if (!notebookLoad || filePath === "") return true;
       try {
         const answer = await notebookLoad({ filePath });
         if (!answer.success) throw new Error(answer.error);
         putInPlace(answer.data, answer.revision);
+        return true;
       } catch (error) {
         console.error("[ResearchCanvas] Notebook load failed:", error);
         store.setState({ phase: "failed", problem: messageOf(error) });
+        return false;
       }
     },
     isDirty: () => isDirty() || running !== null,

@@ -1,0 +1,97 @@
+import { Check, GripHorizontal, Loader, Pencil, Trash2, X } from "lucide-react";
+import { memo } from "react";
+import { Button, classNames, IconButton } from "../../shared/controls";
+import { blockViews, CopyBlockButton } from "../blocks";
+import type { CanvasObject } from "../model/objects";
+import { useCanvas, useCanvasState, useObject } from "../state/canvas";
+
+/** A block on the page with its handles and buttons. Drawn again only when this block changes. */
+export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
+  const stored = useObject(id);
+  const isSelected = useCanvasState((state) => state.selection.includes(id));
+  const resizing = useCanvasState((state) => (state.resizing?.id === id ? state.resizing : null));
+  if (!stored) return null;
+  const block = resizing ? { ...stored, ...resizing } : stored;
+  const { type, x, y, width, zIndex, isEditing, isLocked, isCandidate } = block;
+  const View = blockViews[type];
+  const isFreelySized = type === "image" || type === "shape";
+  return (
+    <div
+      data-canvas-object={id}
+      className={classNames(
+        "group/block absolute rounded-md border p-2 data-moving:cursor-grabbing data-moving:shadow-xl",
+        isSelected || isEditing ? "border-edge bg-page ring-2 ring-emerald-600/35" : "border-transparent",
+      )}
+      style={{ left: x, top: y, width: width || 300, zIndex }}
+    >
+      {View ? (
+        <View block={block} isSelected={isSelected} />
+      ) : (
+        <p className="text-control text-faint">
+          This block was made by a newer version. It is kept as it is.
+        </p>
+      )}
+      {(isSelected || isEditing) && !isLocked && (
+        <span
+          data-move-handle
+          data-tip="Drag to move this block"
+          className="absolute -top-6 left-0 flex h-6 cursor-grab items-center gap-1 rounded-t-md bg-emerald-700 px-2 text-secondary font-medium text-white"
+        >
+          <GripHorizontal size={14} aria-hidden />
+          Move
+        </span>
+      )}
+      {isSelected && !isLocked && (
+        <span
+          data-resize="x"
+          data-no-drag
+          data-tip="Drag to change width"
+          className="absolute top-1/2 -right-1.5 h-8 w-2 -translate-y-1/2 cursor-ew-resize rounded-full bg-emerald-700"
+        />
+      )}
+      {isSelected && !isLocked && isFreelySized && (
+        <span
+          data-resize="xy"
+          data-no-drag
+          data-tip="Drag to resize"
+          className="absolute -right-1.5 -bottom-1.5 size-3 cursor-nwse-resize rounded-sm bg-emerald-700"
+        />
+      )}
+      {isCandidate && <CandidateBar id={id} />}
+      {isSelected && <BlockButtons block={block} />}
+    </div>
+  );
+});
+
+function BlockButtons({ block }: { block: CanvasObject }) {
+  const { objects, remove } = useCanvas();
+  return (
+    <div
+      data-no-drag
+      className="absolute -top-8 right-0 flex items-center rounded-md border border-edge bg-page shadow-sm"
+    >
+      <CopyBlockButton block={block} />
+      <IconButton small icon={Pencil} label="Edit" onClick={() => objects.toggleEditing(block.id, true)} />
+      <IconButton small icon={Trash2} label="Delete Object" onClick={() => remove([block.id])} />
+    </div>
+  );
+}
+
+function CandidateBar({ id }: { id: string }) {
+  const { acceptCandidate, remove } = useCanvas();
+  return (
+    <div
+      data-no-drag
+      className="absolute -top-10 left-0 flex items-center gap-2 rounded-md bg-ink py-1 pr-1 pl-2 text-secondary whitespace-nowrap text-paper shadow-md"
+    >
+      <Loader size={14} aria-hidden className="animate-spin" />
+      AI Candidate
+      <Button small icon={Check} title="Accept candidate into notebook" onClick={() => acceptCandidate(id)}>
+        Accept
+      </Button>
+      <Button small icon={X} title="Discard candidate" onClick={() => remove([id])}>
+        Discard
+      </Button>
+    </div>
+  );
+}

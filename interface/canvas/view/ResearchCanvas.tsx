@@ -1,0 +1,68 @@
+import { NotebookPen } from "lucide-react";
+import { useEffect, useState } from "react";
+import { Button } from "../../shared/controls";
+import { EmptyState, PaneLoading } from "../../shared/status";
+import { useUnsavedWork } from "../../shared/unsaved";
+import { BlockServices } from "../blocks";
+import { CanvasContext, createCanvas, useCanvasState, type Canvas } from "../state/canvas";
+import type { CanvasPlace } from "../state/canvasState";
+import { Page } from "./Page";
+import { SelectionToolbar } from "./SelectionToolbar";
+import { StatusBar } from "./StatusBar";
+import { TopBar } from "./TopBar";
+import { useShortcuts } from "./useShortcuts";
+import { ZoomControl } from "./ZoomControl";
+
+/** One open notebook. It loads once; another notebook needs another canvas. */
+export default function ResearchCanvas({ filePath, projectId, projectDir }: CanvasPlace) {
+  const [canvas, setCanvas] = useState<Canvas | null>(null);
+  useEffect(() => {
+    const opened = createCanvas({ filePath, projectId, projectDir });
+    setCanvas(opened);
+    void opened.open();
+    return () => opened.close();
+  }, [filePath, projectId, projectDir]);
+  if (!canvas) return <PaneLoading label="Loading canvas" />;
+  return (
+    <CanvasContext value={canvas}>
+      <OpenCanvas canvas={canvas} />
+    </CanvasContext>
+  );
+}
+
+function OpenCanvas({ canvas }: { canvas: Canvas }) {
+  const phase = useCanvasState((state) => state.phase);
+  const problem = useCanvasState((state) => state.problem);
+  const frame = useShortcuts();
+  useUnsavedWork({ isDirty: canvas.saving.isDirty, flush: canvas.saving.save });
+
+  if (phase === "failed") {
+    return (
+      <EmptyState
+        tone="problem"
+        icon={NotebookPen}
+        title="This notebook could not be opened, so nothing will be saved over it."
+        actions={<Button onClick={() => void canvas.open()}>Try again</Button>}
+      >
+        {problem}
+      </EmptyState>
+    );
+  }
+  return (
+    <div ref={frame} data-notebook className="relative flex h-full flex-col bg-paper select-none">
+      <TopBar />
+      <StatusBar />
+      <div className="relative min-h-0 flex-1">
+        <Page />
+        <SelectionToolbar />
+        <ZoomControl />
+      </div>
+      {phase === "loading" && (
+        <div className="absolute inset-0 z-10">
+          <PaneLoading label="Loading canvas" />
+        </div>
+      )}
+      {phase === "ready" && <BlockServices />}
+    </div>
+  );
+}

@@ -1,0 +1,46 @@
+import { useEffect, useRef, type RefObject } from "react";
+import { useCanvas } from "../state/canvas";
+
+const TEXT = "input,textarea,select,[contenteditable='true']";
+
+/** The keys of the canvas in view. Give the answer to its frame. */
+export function useShortcuts(): RefObject<HTMLDivElement | null> {
+  const canvas = useCanvas();
+  const frame = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const onKey = (event: KeyboardEvent): void => {
+      if (event.defaultPrevented || event.altKey) return;
+      if (event.target instanceof Element && event.target.closest(`${TEXT},dialog`)) return;
+      if (frame.current !== canvasInUse()) return;
+      const work = workFor(event);
+      if (!work) return;
+      event.preventDefault();
+      work();
+    };
+
+    const workFor = (event: KeyboardEvent): (() => void) | null => {
+      const { objects, store } = canvas;
+      const key = event.key.toLowerCase();
+      if (event.ctrlKey || event.metaKey) {
+        if (key === "z") return event.shiftKey ? objects.redo : objects.undo;
+        return key === "y" ? objects.redo : null;
+      }
+      const { selection } = store.getState();
+      if (selection.length === 0) return null;
+      if (key === "delete" || key === "backspace") return () => canvas.remove(selection);
+      if (key === "escape") return () => canvas.deselect();
+      return null;
+    };
+
+    window.addEventListener("keydown", onKey);
+    return () => window.removeEventListener("keydown", onKey);
+  }, [canvas]);
+  return frame;
+}
+
+/** Notebooks in hidden tabs stay mounted; of two side by side the one with the focus is meant. */
+function canvasInUse(): Element | null {
+  const focused = document.activeElement?.closest("[data-notebook]");
+  if (focused) return focused;
+  return [...document.querySelectorAll("[data-notebook]")].find((frame) => frame.checkVisibility()) ?? null;
+}
