@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { ResearchCanvas } from "../../canvas";
 import { BrowserTabPane } from "../browser";
 import { AudioViewer, ImageViewer, NoteViewer, PdfPane, VideoViewer } from "../documents";
 import type { WorkspaceTab } from "../tabs/tabs";
@@ -15,7 +16,7 @@ export interface PaneProject {
  * The pane that shows a tab, decided from the tab alone. Panes load and save their own content. Each
  * comes from its subsystem's `index.ts` and is loaded on first use.
  */
-export function paneForTab(tab: WorkspaceTab, { projectDir }: PaneProject): ReactNode {
+export function paneForTab(tab: WorkspaceTab, { projectId, projectDir }: PaneProject): ReactNode {
   const { id, title, type, url } = tab;
   switch (type) {
     case "note":
@@ -28,6 +29,8 @@ export function paneForTab(tab: WorkspaceTab, { projectDir }: PaneProject): Reac
   switch (type) {
     case "browser":
       return <BrowserTabPane id={id} url={url} onUpdateTab={tabs.update} />;
+    case "notebook":
+      return <ResearchCanvas filePath={url} projectId={projectId} projectDir={projectDir} />;
     case "pdf":
       return <PdfPane filePath={url} title={title} page={tab.page} projectDir={projectDir} />;
     case "image":
