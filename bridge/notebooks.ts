@@ -66,7 +66,8 @@ export interface RecognizedBlock {
 export interface RecognizedInk {
   latex: string;
   text?: string;
-  confidence: number;
+  /** From 0 to 1, when the model has said how sure it is. */
+  confidence?: number;
   isMixed?: boolean;
   semanticBlocks?: RecognizedBlock[];
   directives?: { text: string }[];

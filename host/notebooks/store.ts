@@ -70,8 +70,10 @@ export class NotebookStore {
   ): Promise<Saved> {
     const real = await realPathOf(file);
     return this.inTurn(real, async () => {
-      const notebook = (await stampOf(real)) ? await this.read(real) : this.again(real, id, given.title);
-      if (given.base !== undefined && notebook.revision !== given.base) throw new StaleNotebook();
+      const isThere = (await stampOf(real)) !== null;
+      const notebook = isThere ? await this.read(real) : this.again(real, id, given.title);
+      // Nothing can be lost in a file that is gone.
+      if (isThere && given.base !== undefined && notebook.revision !== given.base) throw new StaleNotebook();
       if (id && notebook.id !== id) {
         throw new UnusableNotebook(
           "Another notebook is in this file now, so it was left as it is. Close this tab and open the file again.",

@@ -1,5 +1,7 @@
+import { loadTypesetter } from "../../shared/text";
 import type { BlockView } from "../slots";
 import { CodeCellBlock } from "./code/CodeCellBlock";
+import { loadPythonColours } from "./code/CodeView";
 import { LinkBlock } from "./link/LinkBlock";
 import { ImageBlock } from "./pictures/ImageBlock";
 import { measured } from "./services/MeasuredBlock";
@@ -19,6 +21,13 @@ export const blockViews: Partial<Record<string, BlockView>> = {
   shape: measured(ShapeBlock),
 };
 
+/** Loads what blocks otherwise load when they are first shown, for pictures that are drawn at once. */
+export async function prepareBlocks(): Promise<void> {
+  await Promise.all([loadTypesetter(), loadPythonColours()]);
+}
+
 export { CopyBlockButton } from "./copy/CopyBlockButton";
 export { InsertMenu } from "./insert/InsertMenu";
 export { BlockServices } from "./services/BlockServices";
+export { blockToLatex } from "./copy/blockToLatex";
+export { pictureAddresses } from "./pictures/Picture";

@@ -1,4 +1,1 @@
-import type { SelectionActions } from "../slots";
-
-/** From "Keep as figure" to "Copy LaTeX". */
-export const ConversionActions: SelectionActions | null = null;
+export { ConversionActions } from "./ConversionActions";

@@ -59,7 +59,14 @@ export function Menu({
     <DropdownMenu.Root onOpenChange={onOpenChange}>
       <DropdownMenu.Trigger asChild>{children}</DropdownMenu.Trigger>
       <DropdownMenu.Portal>
-        <DropdownMenu.Content align={align} side={side} sideOffset={4} collisionPadding={8} className={PANEL}>
+        <DropdownMenu.Content
+          align={align}
+          side={side}
+          sideOffset={4}
+          collisionPadding={8}
+          onCloseAutoFocus={keepNewFocus}
+          className={PANEL}
+        >
           {renderEntries(entries, DropdownMenu)}
         </DropdownMenu.Content>
       </DropdownMenu.Portal>
@@ -82,12 +89,17 @@ export function MenuArea({
     <ContextMenu.Root onOpenChange={onOpenChange}>
       <ContextMenu.Trigger asChild>{children}</ContextMenu.Trigger>
       <ContextMenu.Portal>
-        <ContextMenu.Content collisionPadding={8} className={PANEL}>
+        <ContextMenu.Content collisionPadding={8} onCloseAutoFocus={keepNewFocus} className={PANEL}>
           <Lazily entries={entries} />
         </ContextMenu.Content>
       </ContextMenu.Portal>
     </ContextMenu.Root>
   );
+}
+
+/** The keyboard goes back to the button, unless the choice has already put it somewhere, such as a new field. */
+function keepNewFocus(event: Event): void {
+  if (document.activeElement !== document.body) event.preventDefault();
 }
 
 function Lazily({ entries }: { entries: MenuEntry[] | (() => MenuEntry[]) }) {
@@ -112,14 +124,23 @@ function renderEntries(entries: MenuEntry[], parts: Parts): ReactNode {
         {Icon && <Icon size={16} />}
         <span className="min-w-0 flex-1 truncate">
           {entry.label}
-          {entry.about && <span className="block truncate text-secondary text-faint">{entry.about}</span>}
+          {entry.about && (
+            <span aria-hidden className="block truncate text-secondary text-faint">
+              {entry.about}
+            </span>
+          )}
         </span>
       </>
     );
     if ("entries" in entry) {
       return (
         <Sub key={index}>
-          <SubTrigger disabled={entry.disabled} data-tip={entry.tip} className={ENTRY}>
+          <SubTrigger
+            disabled={entry.disabled}
+            data-tip={entry.tip}
+            aria-description={entry.about}
+            className={ENTRY}
+          >
             {face}
             <ChevronRight size={14} aria-hidden className="text-faint" />
           </SubTrigger>
@@ -136,10 +157,16 @@ function renderEntries(entries: MenuEntry[], parts: Parts): ReactNode {
         key={index}
         disabled={entry.disabled}
         data-tip={entry.tip}
+        aria-description={entry.about}
         {...(entry.checked === undefined ? {} : { role: "menuitemcheckbox", "aria-checked": entry.checked })}
         onSelect={(event) => {
-          if (entry.stay) event.preventDefault();
-          entry.onSelect();
+          if (entry.stay) {
+            event.preventDefault();
+            entry.onSelect();
+          } else {
+            // An open menu holds the keyboard, which the choice may want for a new field.
+            setTimeout(entry.onSelect);
+          }
         }}
         className={classNames(
           ENTRY,

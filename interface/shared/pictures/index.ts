@@ -9,3 +9,4 @@ export {
   type SizedPicture,
 } from "./raster";
 export { needsRaster, normalizeSvg, svgDataUrl, svgHash, svgPlaceholder, type NormalizedSvg } from "./svg";
+export { drawElement } from "./elementPicture";

@@ -28,14 +28,22 @@ export function CodeCellBlock({ block, isSelected }: BlockViewProps<CodeCellCont
       )}
       {viewMode !== "output_only" &&
         (block.isEditing ? (
-          <Suspense fallback={<CodeView code={code} language={language} />}>
-            <CellEditor
-              code={code}
-              autoFocus={isSelected}
-              onChange={(changed) => canvas.objects.editContent(block.id, { code: changed })}
-              onRun={run}
-            />
-          </Suspense>
+          <>
+            <Suspense fallback={<CodeView code={code} language={language} />}>
+              <CellEditor
+                code={code}
+                autoFocus={isSelected}
+                onChange={(changed) => canvas.objects.editContent(block.id, { code: changed })}
+                onRun={run}
+              />
+            </Suspense>
+            <div className="flex items-center gap-2">
+              <span className="flex-1 text-secondary text-faint">Ctrl+Enter runs the cell</span>
+              <Button small onClick={() => canvas.objects.toggleEditing(block.id, false)}>
+                Done
+              </Button>
+            </div>
+          </>
         ) : (
           <CodeView code={code || `# ${language} cell`} language={language} />
         ))}
@@ -60,8 +68,8 @@ function Header({ id, content, onRun }: { id: string; content: CodeCellContent; 
   const isKnown = codeCellLanguages.some((known) => known.id === language);
   const patch = (change: CodeCellContent): void => canvas.objects.patchContent(id, change);
   return (
-    <div className="flex flex-wrap items-center gap-1.5">
-      <div className="w-24">
+    <div data-export-ignore className="@container flex flex-wrap items-center gap-1.5">
+      <div className="w-26">
         <SelectField
           label="Language"
           hideLabel
@@ -88,7 +96,9 @@ function Header({ id, content, onRun }: { id: string; content: CodeCellContent; 
           engine.ready ? "bg-emerald-50 text-emerald-800" : "bg-red-50 text-red-800",
         )}
       >
-        <Cpu size={12} aria-hidden /> {engine.label}
+        <Cpu size={12} aria-hidden />
+        {/* A narrow cell keeps its buttons in one line. */}
+        <span className="@max-[31rem]:sr-only">{engine.label}</span>
       </span>
       <span role="group" aria-label="Shown" className="flex rounded-md bg-ink/6 p-0.5">
         {VIEWS.map((view) => (

@@ -1,5 +1,5 @@
-import { memo, useEffect, useState } from "react";
-import type { ColouredCode } from "./pythonColours";
+import { memo, useMemo, useSyncExternalStore } from "react";
+import type * as Colours from "./pythonColours";
 
 /** Code to read, with line numbers that stay in place when it scrolls sideways. */
 export const CodeView = memo(function CodeView({ code, language }: { code: string; language: string }) {
@@ -34,19 +34,23 @@ export const CodeView = memo(function CodeView({ code, language }: { code: strin
   );
 });
 
+let colours: typeof Colours | null = null;
+const waiting = new Set<() => void>();
+
 /** The grammar comes with the code editor's languages, and only once a cell is shown. */
-function usePythonColours(code: string): ColouredCode[] | null {
-  const [coloured, setColoured] = useState<{ code: string; pieces: ColouredCode[] }>();
-  useEffect(() => {
-    let isCurrent = true;
-    import("./pythonColours").then(
-      ({ colourPython }) => isCurrent && setColoured({ code, pieces: colourPython(code) }),
-      // Without its grammar the code stays plain.
-      () => undefined,
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [code]);
-  return coloured?.code === code ? coloured.pieces : null;
+export async function loadPythonColours(): Promise<void> {
+  colours ??= await import("./pythonColours");
+  for (const tell of waiting) tell();
+}
+
+function usePythonColours(code: string): Colours.ColouredCode[] | null {
+  const loaded = useSyncExternalStore(subscribe, () => colours);
+  return useMemo(() => loaded?.colourPython(code) ?? null, [loaded, code]);
+}
+
+function subscribe(tell: () => void): () => void {
+  waiting.add(tell);
+  // Without its grammar the code stays plain.
+  if (!colours) loadPythonColours().catch(() => undefined);
+  return () => waiting.delete(tell);
 }

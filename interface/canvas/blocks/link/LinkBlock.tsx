@@ -1,7 +1,7 @@
 import { ArrowUpRight, Globe, Play, SquarePlay } from "lucide-react";
 import { useState } from "react";
 import { bridge } from "../../../shared/bridge/bridge";
-import { TextField } from "../../../shared/controls";
+import { classNames, TextField } from "../../../shared/controls";
 import { Spinner } from "../../../shared/status";
 import type { BlockViewProps } from "../../slots";
 import { useCanvas } from "../../state/canvas";
@@ -76,7 +76,7 @@ function LinkCard({ content, url }: { content: LinkContent; url: string }) {
       className="group flex w-full flex-col overflow-hidden rounded-lg border border-hairline bg-page text-left hover:border-edge"
     >
       {picture && (
-        <span className="relative block w-full">
+        <span className={classNames("relative block w-full", isVideo && "h-32 bg-desk")}>
           <HidingImage source={picture} className="h-32 w-full object-cover" />
           {isVideo && (
             <span className="absolute inset-0 m-auto flex size-10 items-center justify-center rounded-full bg-red-600 text-white">

@@ -26,21 +26,8 @@ export class Measuring {
   private timer: ReturnType<typeof setTimeout> | undefined;
   private widthTimer: ReturnType<typeof setTimeout> | undefined;
   private columnWidth = 0;
-  /** What a pointer holds may be on its way: nothing moves under it. */
-  private isHeld = false;
-  private readonly listeners = new AbortController();
 
   constructor(private readonly canvas: Canvas) {
-    const options = { capture: true, signal: this.listeners.signal };
-    const hold = (event: PointerEvent): void => {
-      this.isHeld = this.canvas.viewport.scroller()?.contains(event.target as Node) ?? false;
-    };
-    const release = (): void => {
-      this.isHeld = false;
-    };
-    window.addEventListener("pointerdown", hold, options);
-    window.addEventListener("pointerup", release, options);
-    window.addEventListener("pointercancel", release, options);
     this.sizes = new ResizeObserver((entries) => {
       for (const { target } of entries) {
         const element = target as HTMLElement;
@@ -74,7 +61,6 @@ export class Measuring {
   }
 
   close(): void {
-    this.listeners.abort();
     clearTimeout(this.timer);
     clearTimeout(this.widthTimer);
     this.sizes.disconnect();
@@ -90,7 +76,8 @@ export class Measuring {
 
   private apply(): void {
     if (this.queued.size === 0) return;
-    if (this.isHeld) {
+    // Nothing moves under a pointer that moves or resizes something.
+    if (this.canvas.pointer.id !== null) {
       this.schedule(GESTURE_PAUSE);
       return;
     }
@@ -128,7 +115,7 @@ export class Measuring {
   private reflowTo(columnWidth: number): void {
     if (Math.abs(columnWidth - this.columnWidth) < SMALLEST_WIDENING) return;
     this.columnWidth = columnWidth;
-    if (this.isHeld) return;
+    if (this.canvas.pointer.id !== null) return;
     const cellOf = cellFinder(this.canvas.store.getState().cells);
     this.canvas.objects.replaceCurrentStep((list) => reflowFlowBlocks(list, { cellOf, columnWidth }));
   }

@@ -1,3 +1,4 @@
+import { useInkPalette } from "../../../shared/inkPalette";
 import type { BlockViewProps } from "../../slots";
 import { useCanvas } from "../../state/canvas";
 import { ShapeView, type ShapeContent } from "./ShapeView";
@@ -16,11 +17,27 @@ export function ShapeBlock({ block, isSelected }: BlockViewProps<ShapeContent>) 
 
 function ShapeControls({ block }: BlockViewProps<ShapeContent>) {
   const { objects } = useCanvas();
-  const { kind = "rect", strokeWidth = 3, flipped } = block.content;
+  const pens = useInkPalette();
+  const { kind = "rect", stroke, strokeWidth = 3, flipped } = block.content;
   const patch = (change: ShapeContent): void => objects.patchContent(block.id, change);
   const hasDiagonal = kind === "arrow" || kind === "line";
   return (
     <div data-no-drag className="mt-1.5 flex w-max items-center gap-1 rounded-md bg-page text-secondary">
+      {pens.map((pen) => (
+        <button
+          key={pen.id}
+          type="button"
+          title={pen.label}
+          aria-pressed={pen.value === stroke}
+          onClick={() => patch({ stroke: pen.value })}
+          className="group flex size-6 items-center justify-center rounded hover:bg-ink/6"
+        >
+          <span
+            className="size-3.5 rounded-full ring-offset-1 group-aria-pressed:size-4 group-aria-pressed:ring-2 group-aria-pressed:ring-ink/70"
+            style={{ background: pen.value }}
+          />
+        </button>
+      ))}
       {WIDTHS.map((width) => (
         <button
           key={width}

@@ -27,7 +27,10 @@ export function TableBlock({ block }: BlockViewProps<TableContent>) {
 
 function Badge() {
   return (
-    <span className="flex items-center gap-1 rounded bg-emerald-50 px-1.5 py-0.5 text-secondary font-medium text-emerald-800">
+    <span
+      data-export-ignore
+      className="flex items-center gap-1 rounded bg-emerald-50 px-1.5 py-0.5 text-secondary font-medium text-emerald-800"
+    >
       <Table size={13} aria-hidden /> Table
     </span>
   );
