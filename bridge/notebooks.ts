@@ -33,6 +33,9 @@ export interface CanvasObject<Content = Record<string, unknown>> {
   isCandidate?: boolean;
 }
 
+/** An object of which only its place or its flags may have changed. */
+export type ChangedObject = Omit<CanvasObject, "content"> & Partial<Pick<CanvasObject, "content">>;
+
 export type SectionLevel = "part" | "chapter" | "section" | "subsection" | "subsubsection" | "none";
 
 /** One section of a notebook. */
@@ -145,7 +148,8 @@ export interface NotebooksBridge {
      * places and new ones stand at the end in the order of `changed`. So a stroke costs its own size.
      */
     order?: string[];
-    changed: CanvasObject[];
+    /** Without `content` an object keeps what it had, so that moving a picture does not send it again. */
+    changed: ChangedObject[];
     removed: string[];
   }): Promise<Outcome<{ revision: number; stale?: boolean }>>;
   notebookRecognizeInk(request: InkRequest): Promise<Outcome<{ data: RecognizedInk }>>;

@@ -1,4 +1,4 @@
-import type { CanvasObject, NotebookCell } from "../../bridge/notebooks";
+import type { CanvasObject, ChangedObject, NotebookCell } from "../../bridge/notebooks";
 import {
   isRecord,
   normalizeFileCells,
@@ -13,7 +13,8 @@ export interface Change {
   projectId?: string;
   /** Left out when removed objects leave, changed ones keep their place and new ones come last. */
   order?: string[];
-  changed?: CanvasObject[];
+  /** Without `content` an object keeps what it had, so that moving a picture does not send it again. */
+  changed?: ChangedObject[];
   removed?: string[];
   cells?: NotebookCell[];
 }
@@ -84,8 +85,14 @@ export class NotebookPages {
     );
   }
 
+  private object(id: string): CanvasObject | undefined {
+    const object = this.objects.get(id);
+    return typeof object === "string" ? (JSON.parse(object) as CanvasObject) : object;
+  }
+
   /** Whether a change names exactly the objects that it would leave here. */
   fits({ order, changed = [], removed = [] }: Change): boolean {
+    if (changed.some(({ id, content }) => content === undefined && !this.objects.has(id))) return false;
     if (!order) return true;
     const next = new Set(this.objects.keys());
     for (const id of removed) next.delete(id);
@@ -98,7 +105,10 @@ export class NotebookPages {
     if (projectId) this.fields.projectId = projectId;
     if (cells) this.cells = cells;
     for (const id of removed) this.objects.delete(id);
-    for (const object of changed) this.objects.set(object.id, object);
+    for (const object of changed) {
+      const content = object.content ?? this.object(object.id)?.content;
+      if (content) this.objects.set(object.id, { ...object, content });
+    }
     if (order && !isSameOrder(order, this.objects)) {
       const named = order.flatMap((id): [string, CanvasObject | string][] => {
         const object = this.objects.get(id);

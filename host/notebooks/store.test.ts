@@ -101,6 +101,14 @@ describe("a change", () => {
     expect((await idsOf()).at(-1)).toBe("last");
   });
 
+  it("keeps the content of what was only moved", async () => {
+    const revision = await begin("a");
+    const { content: _content, ...moved } = stroke("a", 90);
+    await store.saveChange(file, "nb_1", revision, { changed: [moved] });
+    await store.flush();
+    expect((await onDisk()).objects).toEqual([stroke("a", 90)]);
+  });
+
   it("is refused when another window has saved since, or when it forgets an object", async () => {
     const revision = await begin("a", "b");
     await expect(

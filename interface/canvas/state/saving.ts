@@ -115,11 +115,15 @@ export function createSaving({
     if (saved?.revision !== undefined && notebookSaveDelta && !savesAll) {
       const { removed, added, keepsOrder } = differenceOf(saved.objects, list);
       const stays = new Set(added.map((object) => object.id));
+      const contents = new Map(removed.map((object) => [object.id, object.content]));
       answer = await notebookSaveDelta({
         ...request,
         baseRevision: saved.revision,
         ...(keepsOrder ? {} : { order: list.map((object) => object.id) }),
-        changed: added,
+        // JSON leaves out what is undefined: what was only moved goes without its content.
+        changed: added.map((object) =>
+          contents.get(object.id) === object.content ? { ...object, content: undefined } : object,
+        ),
         removed: removed.flatMap(({ id }) => (stays.has(id) ? [] : [id])),
       });
     } else {

@@ -1,11 +1,14 @@
 import {
   flowColumnWidth,
   isConvertedInkBlock,
+  isFlowBlock,
   pushDownAfterGrowth,
   reflowFlowBlocks,
 } from "../../model/flow";
+import { nowInSeconds, type CanvasObject } from "../../model/objects";
 import type { Canvas } from "../../state/canvas";
 import { cellFinder } from "./cellFinder";
+import { RoomBelow } from "./RoomBelow";
 
 /** Growth by less leaves a block's height as it is. */
 const TOLERANCE = 6;
@@ -26,6 +29,9 @@ export class Measuring {
   private timer: ReturnType<typeof setTimeout> | undefined;
   private widthTimer: ReturnType<typeof setTimeout> | undefined;
   private columnWidth = 0;
+  private readonly room = new RoomBelow();
+  private readonly known = new Set<string>();
+  private readonly openedAt = nowInSeconds();
 
   constructor(private readonly canvas: Canvas) {
     this.sizes = new ResizeObserver((entries) => {
@@ -84,12 +90,14 @@ export class Measuring {
     const { objects, store } = this.canvas;
     const heights = new Map<string, number>();
     const grownInk: string[] = [];
+    const changed: string[] = [];
     for (const [id, height] of this.queued) {
       const block = objects.byId.get(id);
       if (!block || height <= 0 || Math.abs((this.applied.get(id) ?? -TOLERANCE) - height) < TOLERANCE)
         continue;
       this.applied.set(id, height);
       if (isConvertedInkBlock(block)) grownInk.push(id);
+      else if (!isFlowBlock(block) && this.hasChangedHere(block)) changed.push(id);
       if (Math.abs(block.height - height) >= TOLERANCE) heights.set(id, height);
     }
     this.queued.clear();
@@ -108,8 +116,19 @@ export class Measuring {
       }
       next = reflowFlowBlocks(next, { cellOf, columnWidth: this.columnWidth, previousHeights });
       for (const id of grownInk) next = pushDownAfterGrowth(next, id, cellOf);
+      for (const id of changed) {
+        const before = previousHeights.get(id);
+        if (before !== undefined) next = this.room.adjust(next, id, before, cellOf);
+      }
       return next;
     });
+  }
+
+  /** The first measure of an old block only tells that fonts differ: opening a notebook moves nothing. */
+  private hasChangedHere({ id, createdAt }: CanvasObject): boolean {
+    const isKnown = this.known.has(id) || createdAt >= this.openedAt;
+    this.known.add(id);
+    return isKnown;
   }
 
   private reflowTo(columnWidth: number): void {
