@@ -107,7 +107,7 @@ export class NotebookPages {
     for (const id of removed) this.objects.delete(id);
     for (const object of changed) {
       const content = object.content ?? this.object(object.id)?.content;
-      if (content) this.objects.set(object.id, { ...object, content });
+      this.objects.set(object.id, { ...object, content } as CanvasObject);
     }
     if (order && !isSameOrder(order, this.objects)) {
       const named = order.flatMap((id): [string, CanvasObject | string][] => {

@@ -1,7 +1,7 @@
 import { loadTypesetter } from "../../shared/text";
 import type { BlockView } from "../slots";
 import { CodeCellBlock } from "./code/CodeCellBlock";
-import { loadPythonColours } from "./code/CodeView";
+import { pythonColours } from "./code/CodeView";
 import { LinkBlock } from "./link/LinkBlock";
 import { ImageBlock } from "./pictures/ImageBlock";
 import { measured } from "./services/MeasuredBlock";
@@ -23,7 +23,7 @@ export const blockViews: Partial<Record<string, BlockView>> = {
 
 /** Loads what blocks otherwise load when they are first shown, for pictures that are drawn at once. */
 export async function prepareBlocks(): Promise<void> {
-  await Promise.all([loadTypesetter(), loadPythonColours()]);
+  await Promise.all([loadTypesetter(), pythonColours.load()]);
 }
 
 export { CopyBlockButton } from "./copy/CopyBlockButton";

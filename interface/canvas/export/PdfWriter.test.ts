@@ -3,24 +3,26 @@ import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { promisify } from "node:util";
+import { deflateSync } from "node:zlib";
 import { expect, it } from "vitest";
+import type { PackedPicture } from "./packedPicture";
 import { PdfWriter } from "./PdfWriter";
 
 const run = promisify(execFile);
 
 /** A picture whose left half is red and whose right half is white. */
-function halfRed(width: number, height: number): ImageData {
-  const data = new Uint8ClampedArray(width * height * 4).fill(255);
+function halfRed(width: number, height: number): PackedPicture {
+  const colours = new Uint8Array(width * height * 3).fill(255);
   for (let pixel = 0; pixel < width * height; pixel += 1) {
-    if (pixel % width < width / 2) data.fill(0, pixel * 4 + 1, pixel * 4 + 3);
+    if (pixel % width < width / 2) colours.fill(0, pixel * 3 + 1, pixel * 3 + 3);
   }
-  return { data, width, height, colorSpace: "srgb" };
+  return { width, height, data: new Uint8Array(deflateSync(colours)), hasPngLines: false };
 }
 
 it("writes pages that another program draws with the pictures in their places", async () => {
   const writer = new PdfWriter();
-  await writer.addPage(halfRed(100, 60));
-  await writer.addPage(null);
+  writer.addPage(halfRed(100, 60));
+  writer.addPage(null);
   const folder = await mkdtemp(path.join(tmpdir(), "quillmar-pdf-"));
   const file = path.join(folder, "a.pdf");
   await writeFile(file, new Uint8Array(await writer.finish().arrayBuffer()));

@@ -1,3 +1,5 @@
+import type { PackedPicture } from "./packedPicture";
+
 /** A4 in points. */
 const PAGE_WIDTH = 595.28;
 const PAGE_HEIGHT = 841.89;
@@ -11,7 +13,7 @@ const CATALOG = 1;
 const PAGES = 2;
 const FIRST_FREE = 3;
 
-/** Writes a document of A4 pages that each show one picture. Only compressed pages are kept. */
+/** Writes a document of A4 pages that each show one picture. Pages are kept packed. */
 export class PdfWriter {
   private readonly parts: (string | Uint8Array<ArrayBuffer>)[] = [];
   private readonly offsets = new Map<number, number>();
@@ -27,7 +29,7 @@ export class PdfWriter {
   }
 
   /** The picture hangs from the top margin, centred; without one the page stays empty. */
-  async addPage(picture: ImageData | null): Promise<void> {
+  addPage(picture: PackedPicture | null): void {
     const page = this.nextId;
     this.nextId += 3;
     this.pageIds.push(page);
@@ -40,12 +42,15 @@ export class PdfWriter {
     );
     this.stream(content, "", new TextEncoder().encode(picture ? placing(picture) : ""));
     if (!picture) return;
-    const { width, height } = picture;
+    const { width, height, data, hasPngLines } = picture;
+    const lines = hasPngLines
+      ? ` /DecodeParms << /Predictor 15 /Colors 3 /BitsPerComponent 8 /Columns ${width} >>`
+      : "";
     this.stream(
       image,
       `/Type /XObject /Subtype /Image /Width ${width} /Height ${height} /ColorSpace /DeviceRGB ` +
-        "/BitsPerComponent 8 /Filter /FlateDecode",
-      await deflate(withoutAlpha(picture.data)),
+        `/BitsPerComponent 8 /Filter /FlateDecode${lines}`,
+      data,
     );
   }
 
@@ -83,26 +88,11 @@ export class PdfWriter {
   }
 }
 
-function placing({ width, height }: ImageData): string {
+function placing({ width, height }: PackedPicture): string {
   const scale = Math.min(contentWidth / width, contentHeight / height);
   const [drawnWidth, drawnHeight] = [width * scale, height * scale];
   const x = (PAGE_WIDTH - drawnWidth) / 2;
   const y = PAGE_HEIGHT - MARGIN - drawnHeight;
   const matrix = [drawnWidth, 0, 0, drawnHeight, x, y].map((value) => value.toFixed(3));
   return `${matrix.join(" ")} cm /Picture Do`;
-}
-
-function withoutAlpha(pixels: Uint8ClampedArray): Uint8Array<ArrayBuffer> {
-  const colours = new Uint8Array((pixels.length / 4) * 3);
-  for (let from = 0, to = 0; from < pixels.length; from += 4, to += 3) {
-    colours[to] = pixels[from] ?? 0;
-    colours[to + 1] = pixels[from + 1] ?? 0;
-    colours[to + 2] = pixels[from + 2] ?? 0;
-  }
-  return colours;
-}
-
-async function deflate(bytes: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
-  const packed = new Blob([bytes]).stream().pipeThrough(new CompressionStream("deflate"));
-  return new Uint8Array(await new Response(packed).arrayBuffer());
 }

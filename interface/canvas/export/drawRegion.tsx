@@ -12,14 +12,14 @@ const REACH = 60;
 
 /**
  * Draws a part of the page as it looks, without marks of selection or editing. Only what stands in that
- * part is laid out for it, so the cost does not follow the notebook's length.
+ * part is laid out for it, so the cost does not follow the notebook's length. Null where nothing stands.
  */
 export async function drawRegion(
   canvas: Canvas,
   objects: CanvasObject[],
   region: Box,
   scale: number,
-): Promise<HTMLCanvasElement> {
+): Promise<HTMLCanvasElement | null> {
   const around = {
     x: region.x - REACH,
     y: region.y - REACH,
@@ -27,6 +27,7 @@ export async function drawRegion(
     height: region.height + 2 * REACH,
   };
   const inside = objects.filter((object) => overlap(blockBounds(object), around));
+  if (inside.length === 0) return null;
   const surface = whiteCanvas(region.width * scale, region.height * scale);
   const blocks = inside.filter((object) => !isStroke(object));
   if (blocks.length > 0) await drawBlocks(canvas, blocks, region, scale, surface.context);

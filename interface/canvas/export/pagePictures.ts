@@ -6,6 +6,7 @@ import { isVisible } from "../model/visible";
 import type { Canvas } from "../state/canvas";
 import { drawRegion } from "./drawRegion";
 import { paginateForPdf, type PageCut } from "./pageCuts";
+import { packPicture } from "./packedPicture";
 import { contentHeight, contentWidth, PdfWriter } from "./PdfWriter";
 
 const SCALE = 2;
@@ -53,7 +54,7 @@ export async function renderPageRegion(
   for (let top = 0; top < region.height; top += STRIP) {
     const height = Math.min(STRIP, region.height - top);
     const strip = await drawRegion(canvas, objects, { ...region, y: region.y + top, height }, scale);
-    whole.context.drawImage(strip, 0, Math.round(top * scale));
+    if (strip) whole.context.drawImage(strip, 0, Math.round(top * scale));
   }
   const blob = await new Promise<Blob | null>((resolve) => whole.canvas.toBlob(resolve));
   if (!blob) throw new Error("The page is too large for one picture.");
@@ -81,8 +82,7 @@ export async function buildNotebookPdf(
     onPage(index + 1, cuts.length);
     const region = { ...box, y: box.y + top, height: bottom - top };
     const picture = await drawRegion(canvas, objects, region, fittingScale(region));
-    const pixels = picture.getContext("2d")?.getImageData(0, 0, picture.width, picture.height);
-    await writer.addPage(pixels ?? null);
+    writer.addPage(picture && (await packPicture(picture)));
   }
   return {
     dataUrl: await readAsDataUrl(writer.finish()),

@@ -25,7 +25,7 @@ const THEME = EditorView.theme(
 );
 
 /** The editor of a cell's program. */
-export default function CellEditor({
+export function CellEditor({
   code,
   autoFocus,
   onChange,

@@ -1,5 +1,4 @@
 import { Check, Copy, Cpu, Play } from "lucide-react";
-import { lazy, Suspense } from "react";
 import { copyText } from "../../../shared/clipboard/clipboard";
 import { Button, classNames, IconButton, SelectField } from "../../../shared/controls";
 import { useAsyncAction } from "../../../shared/notices";
@@ -8,14 +7,17 @@ import { useCanvas } from "../../state/canvas";
 import { codeCellLanguages, type CodeCellContent } from "./codeCell";
 import { CodeOutput } from "./CodeOutput";
 import { CodeView } from "./CodeView";
+import { loadedModule } from "./loadedModule";
 import { codeEngineOf, runCodeCell, useIsRunning } from "./runCodeCell";
 
-const CellEditor = lazy(() => import("./CellEditor"));
+/** Whoever makes a new cell loads it first, so that typing can begin at once. */
+export const cellEditor = loadedModule(() => import("./CellEditor"));
 
 export function CodeCellBlock({ block, isSelected }: BlockViewProps<CodeCellContent>) {
   const canvas = useCanvas();
   const { code = "", language = "python", viewMode = "both" } = block.content;
   const run = (): void => void runCodeCell(canvas, block.id);
+  const CellEditor = cellEditor.use()?.CellEditor;
   const isRunnable = codeCellLanguages.some((known) => known.id === language);
   return (
     <div className="flex flex-col gap-2">
@@ -29,14 +31,16 @@ export function CodeCellBlock({ block, isSelected }: BlockViewProps<CodeCellCont
       {viewMode !== "output_only" &&
         (block.isEditing ? (
           <>
-            <Suspense fallback={<CodeView code={code} language={language} />}>
+            {CellEditor ? (
               <CellEditor
                 code={code}
                 autoFocus={isSelected}
                 onChange={(changed) => canvas.objects.editContent(block.id, { code: changed })}
                 onRun={run}
               />
-            </Suspense>
+            ) : (
+              <CodeView code={code} language={language} />
+            )}
             <div className="flex items-center gap-2">
               <span className="flex-1 text-secondary text-faint">Ctrl+Enter runs the cell</span>
               <Button small onClick={() => canvas.objects.toggleEditing(block.id, false)}>

@@ -1,5 +1,6 @@
-import { memo, useMemo, useSyncExternalStore } from "react";
-import type * as Colours from "./pythonColours";
+import { memo, useMemo } from "react";
+import { loadedModule } from "./loadedModule";
+import type { ColouredCode } from "./pythonColours";
 
 /** Code to read, with line numbers that stay in place when it scrolls sideways. */
 export const CodeView = memo(function CodeView({ code, language }: { code: string; language: string }) {
@@ -34,23 +35,10 @@ export const CodeView = memo(function CodeView({ code, language }: { code: strin
   );
 });
 
-let colours: typeof Colours | null = null;
-const waiting = new Set<() => void>();
-
 /** The grammar comes with the code editor's languages, and only once a cell is shown. */
-export async function loadPythonColours(): Promise<void> {
-  colours ??= await import("./pythonColours");
-  for (const tell of waiting) tell();
-}
+export const pythonColours = loadedModule(() => import("./pythonColours"));
 
-function usePythonColours(code: string): Colours.ColouredCode[] | null {
-  const loaded = useSyncExternalStore(subscribe, () => colours);
+function usePythonColours(code: string): ColouredCode[] | null {
+  const loaded = pythonColours.use();
   return useMemo(() => loaded?.colourPython(code) ?? null, [loaded, code]);
-}
-
-function subscribe(tell: () => void): () => void {
-  waiting.add(tell);
-  // Without its grammar the code stays plain.
-  if (!colours) loadPythonColours().catch(() => undefined);
-  return () => waiting.delete(tell);
 }

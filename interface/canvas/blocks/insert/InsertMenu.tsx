@@ -78,7 +78,7 @@ function entriesOf(canvas: Canvas, penColour: string): MenuEntry[] {
         { heading: "Drag the corner to reshape. Colour follows the pen." },
       ],
     },
-    { label: "Code", about: "A runnable Python cell", icon: Code, onSelect: () => addCode(canvas) },
+    { label: "Code", about: "A runnable Python cell", icon: Code, onSelect: () => void addCode(canvas) },
     { label: "Table", about: "A formatted data table", icon: Table, onSelect: () => addTable(canvas) },
     {
       label: "YouTube link",

@@ -10,6 +10,7 @@ import {
 } from "../../../shared/pictures";
 import { defaultSize } from "../../model/objects";
 import type { Canvas } from "../../state/canvas";
+import { cellEditor } from "../code/CodeCellBlock";
 import { shapeKinds, type ShapeKind } from "../shape/ShapeView";
 import { insertBlock } from "./insertBlock";
 
@@ -31,7 +32,8 @@ export function addEquation({ createBlock }: Canvas): void {
   createBlock("equation", { latex: "\\partial_t P = D \\nabla^2 P" });
 }
 
-export function addCode({ createBlock }: Canvas): void {
+export async function addCode({ createBlock }: Canvas): Promise<void> {
+  await cellEditor.load();
   const code = 'import sympy as sp\nx = sp.Symbol("x")\nsp.diff(x**2, x)';
   createBlock("code_cell", { language: "python", code });
 }

@@ -1,0 +1,129 @@
+import type { Locator, Page } from "@playwright/test";
+import { execFile } from "node:child_process";
+import { readFile } from "node:fs/promises";
+import path from "node:path";
+import { promisify } from "node:util";
+import { expect, test, type Workspace } from "../support/workspace";
+import { block, objectsIn, openNotebook, writeNotebook } from "./notebook";
+
+const run = promisify(execFile);
+
+const RED = "255,0,0";
+const GREEN = "0,255,0";
+const BLUE = "0,0,255";
+const MAGENTA = "255,0,255";
+
+test("typed text, a table, a dropped picture and a run's figure stand on the page and in its PDF", async ({
+  page,
+  workspace,
+}) => {
+  const file = await writeNotebook(workspace, "Heat", [
+    block("below", "paragraph", { y: 700, width: 420 }, { text: "What follows" }),
+  ]);
+  const notebook = await openNotebook(page, workspace, "Heat");
+
+  await insert(page, notebook, "Plain Text");
+  await page.keyboard.press("Control+a");
+  await page.keyboard.type("The flux is $\\textcolor{#ff0000}{\\rule{4em}{1em}} = -k \\nabla T$.");
+  await notebook.getByRole("button", { name: "Done" }).click();
+
+  await insert(page, notebook, "Table");
+  await notebook
+    .getByRole("textbox", { name: "Row 2, column 1" })
+    .fill("$\\textcolor{#00ff00}{\\rule{4em}{1em}}$");
+  await notebook.getByRole("button", { name: "Done" }).click();
+
+  await dropPicture(page, notebook, "#ff00ff");
+  await expect(notebook.getByRole("img", { name: "Canvas Image" })).toBeVisible();
+
+  await insert(page, notebook, "Code");
+  await expect(notebook.getByRole("textbox", { name: "Code" })).toBeFocused();
+  await page.keyboard.press("Control+a");
+  await page.keyboard.type(
+    "import warnings, matplotlib.pyplot as plt\nprint('flux', 6 * 7)\nwarnings.warn('steep')\nplt.plot([1, 4], color='#0000ff', linewidth=9)",
+  );
+  await page.keyboard.press("Control+Enter");
+  await expect(notebook.getByText("flux 42")).toBeVisible();
+  await expect(notebook.getByText(/UserWarning: steep/)).toBeVisible();
+  await expect(notebook.getByRole("img", { name: "Generated Plot 1" })).toBeVisible();
+
+  // Nothing covers anything once the cell has grown.
+  await expect
+    .poll(async () => {
+      const objects = (await objectsIn(workspace, file)).toSorted((a, b) => a.y - b.y);
+      const cell = objects.find((object) => object.type === "code_cell");
+      const next = objects.find((object) => object.id === "below");
+      return cell && next ? next.y - (cell.y + cell.height) : null;
+    })
+    .toBeGreaterThanOrEqual(0);
+
+  expect(await exportPdf(page, workspace, notebook)).toBe(1);
+  const colours = await coloursOnPage(workspace, 1);
+  for (const colour of [RED, GREEN, BLUE, MAGENTA])
+    expect(colours.get(colour) ?? 0, colour).toBeGreaterThan(20);
+});
+
+test("a notebook of a hundred screens comes out whole, the last page too", async ({ page, workspace }) => {
+  const place = (y: number): object => ({ y, width: 620, height: 80 });
+  await writeNotebook(workspace, "Long", [
+    block("first", "paragraph", place(40), { text: "$\\textcolor{#ff0000}{\\rule{9em}{2em}}$" }),
+    block("last", "paragraph", place(90_000), { text: "$\\textcolor{#0000ff}{\\rule{9em}{2em}}$" }),
+  ]);
+  const notebook = await openNotebook(page, workspace, "Long");
+  const pages = await exportPdf(page, workspace, notebook);
+  expect(pages).toBeGreaterThan(80);
+  expect((await coloursOnPage(workspace, 1)).get(RED)).toBeGreaterThan(200);
+  expect((await coloursOnPage(workspace, pages)).get(BLUE)).toBeGreaterThan(200);
+});
+
+async function insert(page: Page, notebook: Locator, name: string): Promise<void> {
+  await notebook.getByRole("button", { name: "Insert" }).click();
+  await page.getByRole("menuitem", { name, exact: true }).click();
+}
+
+/** As from the system's file manager. */
+async function dropPicture(page: Page, notebook: Locator, colour: string): Promise<void> {
+  const title = await notebook.getByText("What follows").boundingBox();
+  const at = { clientX: (title?.x ?? 0) + 640, clientY: (title?.y ?? 0) - 300 };
+  const transfer = await page.evaluateHandle(async (fill) => {
+    const canvas = new OffscreenCanvas(300, 200);
+    const context = canvas.getContext("2d");
+    if (context) context.fillStyle = fill;
+    context?.fillRect(0, 0, 300, 200);
+    const data = new DataTransfer();
+    data.items.add(new File([await canvas.convertToBlob()], "flat.png", { type: "image/png" }));
+    return data;
+  }, colour);
+  await notebook.getByText("What follows").dispatchEvent("drop", { dataTransfer: transfer, ...at });
+}
+
+/** Exports the notebook to "out.pdf". Answers how many pages it says to have written. */
+async function exportPdf(page: Page, workspace: Workspace, notebook: Locator): Promise<number> {
+  await notebook.getByRole("button", { name: "Export" }).click();
+  await page.getByRole("menuitem", { name: "PDF", exact: true }).click();
+  const target = page.getByRole("textbox", { name: "Path" });
+  await target.fill(path.join(workspace.folder, "out.pdf"), { timeout: 30_000 });
+  await page.keyboard.press("Enter");
+  const status = await notebook.getByText(/^Exported \d+ pages? to /).textContent();
+  return Number(/\d+/.exec(status ?? "")?.[0]);
+}
+
+/** How many pixels of each colour a page of "out.pdf" has. */
+async function coloursOnPage({ folder }: Workspace, page: number): Promise<Map<string, number>> {
+  const only = ["-singlefile", "-f", String(page)];
+  const picture = path.join(folder, `page-${page}`);
+  await run("pdftoppm", ["-r", "72", ...only, path.join(folder, "out.pdf"), picture]);
+  return coloursOf(await readFile(`${picture}.ppm`));
+}
+
+function coloursOf(picture: Buffer): Map<string, number> {
+  const counts = new Map<string, number>();
+  // The header is three lines of text.
+  let start = 0;
+  for (let lines = 0; lines < 3; lines += 1) start = picture.indexOf("\n", start) + 1;
+  for (let at = start; at < picture.length; at += 3) {
+    const colour = `${picture[at]},${picture[at + 1]},${picture[at + 2]}`;
+    counts.set(colour, (counts.get(colour) ?? 0) + 1);
+  }
+  return counts;
+}
