@@ -26,7 +26,11 @@ export function outsideChange(known: CanvasObject[], now: CanvasObject[]): Outsi
   };
 }
 
-/** Brings it into a list of this window. Where both have changed an object, this window's value stays. */
+/**
+ * Brings it into a list of this window. Where both have changed an object, each keeps what it has changed
+ * of it: one window's text survives the other one's new height. Of one and the same field, this window's
+ * value stays.
+ */
 export function applyOutsideChange(
   objects: CanvasObject[],
   { known, changed, removed }: OutsideChange,
@@ -36,8 +40,31 @@ export function applyOutsideChange(
   return [
     ...objects
       .filter((object) => !(removed.has(object.id) && isUntouched(object)))
-      .map((object) => (isUntouched(object) ? (changed.get(object.id) ?? object) : object)),
+      .map((object) => {
+        const theirs = changed.get(object.id);
+        if (!theirs) return object;
+        const before = known.get(object.id);
+        return isUntouched(object) || !before ? theirs : mergeObjects(before, theirs, object);
+      }),
     // What this window has removed stays removed.
     ...[...changed.values()].filter((object) => !present.has(object.id) && !known.has(object.id)),
   ];
+}
+
+function mergeObjects(before: CanvasObject, theirs: CanvasObject, ours: CanvasObject): CanvasObject {
+  const content = mergeFields(before.content ?? {}, theirs.content ?? {}, ours.content ?? {});
+  return { ...mergeFields({ ...before }, { ...theirs }, { ...ours }), content } as CanvasObject;
+}
+
+type Fields = Record<string, unknown>;
+
+/** Theirs with every field that we have changed, set or taken away. */
+function mergeFields(before: Fields, theirs: Fields, ours: Fields): Fields {
+  const merged = { ...theirs };
+  for (const key of new Set([...Object.keys(before), ...Object.keys(ours)])) {
+    if (before[key] === ours[key] || JSON.stringify(before[key]) === JSON.stringify(ours[key])) continue;
+    if (key in ours) merged[key] = ours[key];
+    else delete merged[key];
+  }
+  return merged;
 }

@@ -28,7 +28,8 @@ export function ImageBlock({ block, isSelected }: BlockViewProps<ImageContent>) 
   }, [svg]);
   if (typeof svg === "string" && block.isEditing) return <SvgEditor block={block} isSelected={isSelected} />;
   return (
-    <figure className="flex flex-col gap-1.5">
+    // Without the frame's inner space, so that a drawing stays exactly where it was when it became a picture.
+    <figure className="-m-2 flex flex-col gap-1.5">
       <Picture
         source={drawing ?? src}
         alt={caption || "Canvas Image"}
@@ -44,20 +45,22 @@ export function ImageBlock({ block, isSelected }: BlockViewProps<ImageContent>) 
         </div>
       </Picture>
       {block.isEditing ? (
-        <TextField
-          label="Image caption"
-          hideLabel
-          autoFocus={isSelected}
-          placeholder="Image caption..."
-          value={caption}
-          onChange={(event) => objects.editContent(block.id, { caption: event.target.value })}
-          onKeyDown={(event) => {
-            if (event.key === "Enter") objects.toggleEditing(block.id, false);
-          }}
-        />
+        <div className="p-2 pt-0">
+          <TextField
+            label="Image caption"
+            hideLabel
+            autoFocus={isSelected}
+            placeholder="Image caption..."
+            value={caption}
+            onChange={(event) => objects.editContent(block.id, { caption: event.target.value })}
+            onKeyDown={(event) => {
+              if (event.key === "Enter") objects.toggleEditing(block.id, false);
+            }}
+          />
+        </div>
       ) : (
         caption !== "" && (
-          <figcaption className="text-center text-control text-soft">
+          <figcaption className="px-2 pb-1 text-center text-control text-soft">
             {texFigure ? <RichText text={caption} /> : <i>{caption}</i>}
           </figcaption>
         )
