@@ -1,4 +1,4 @@
-import { lazy } from "react";
+import { lazyPane } from "../shared/panes/lazyPane";
 
 /** The notebook: an endless page for ink and blocks. Takes {`filePath`, `projectId`, `projectDir`}. */
-export const ResearchCanvas = lazy(() => import("./view/ResearchCanvas"));
+export const ResearchCanvas = lazyPane("Loading canvas", () => import("./view/ResearchCanvas"));

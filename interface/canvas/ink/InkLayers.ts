@@ -11,7 +11,7 @@ import { TileLayer } from "./TileLayer";
 /** Points drawn in one frame; the number follows what the machine can do. */
 const FEWEST = 4000;
 const MOST = 60_000;
-const CALM_FRAME = 30;
+const CALM_FRAME = 45;
 /** While a pen is down, what waits must not hold up what is written. */
 const WRITING = 2500;
 /** Above so many changes at once the box around them is drawn anew instead of each alone. */
@@ -32,7 +32,7 @@ export class InkLayers {
   private readonly removers: (() => void)[];
   private frame = 0;
   private lastFrame = 0;
-  private budget = 12_000;
+  private budget = 40_000;
   /** Strokes that are lifted off the page while they are dragged. */
   private lifted: ReadonlySet<string> = new Set();
   private offset = { x: 0, y: 0 };
@@ -124,6 +124,7 @@ export class InkLayers {
     const isBusy = [...this.sections.values()].some(
       ({ base, selected }) => base.isBusy || selected?.layer.isBusy,
     );
+    this.root.ariaBusy = String(isBusy);
     this.lastFrame = isBusy ? now : 0;
     if (isBusy) this.schedule();
   };

@@ -35,8 +35,10 @@ export class TileLayer {
     if (!this.present) return;
     const { tiles, element } = this.present;
     const side = tileSide(scale) / scale.zoom;
-    const near = cellsOf(view, side, 1);
-    const kept = cellsOf(view, side, 2);
+    // Pages are scrolled up and down: there the next tiles are made ahead.
+    const inView = cellsOf(view, side);
+    const near = { ...inView, top: inView.top - 1, bottom: inView.bottom + 1 };
+    const kept = { ...inView, top: inView.top - 2, bottom: inView.bottom + 2 };
     for (const [key, tile] of tiles) {
       if (isWithin(key, kept)) continue;
       tile.remove();
@@ -61,7 +63,7 @@ export class TileLayer {
   work(most: number, view: Box): number {
     if (!this.present) return 0;
     const side = tileSide(this.present.scale) / this.present.scale.zoom;
-    const inView = cellsOf(view, side, 0);
+    const inView = cellsOf(view, side);
     const busy = [...this.present.tiles].filter(([, tile]) => tile.isBusy);
     busy.sort(([a], [b]) => Number(isWithin(b, inView)) - Number(isWithin(a, inView)));
     let spent = 0;
@@ -76,7 +78,7 @@ export class TileLayer {
   /** Draws over the ink inside a small box, making tiles where there were none. */
   paint(box: Box, draw: (context: CanvasRenderingContext2D, view: InkView) => void): void {
     for (const { scale, tiles, element } of this.generations()) {
-      const cells = cellsOf(box, tileSide(scale) / scale.zoom, 0);
+      const cells = cellsOf(box, tileSide(scale) / scale.zoom);
       for (let row = cells.top; row <= cells.bottom; row += 1) {
         for (let column = Math.max(0, cells.left); column <= cells.right; column += 1) {
           const key = `${column},${row}`;
@@ -117,7 +119,7 @@ export class TileLayer {
 
   private tilesAt(box: Box): { tile: Tile; key: string; tiles: Map<string, Tile> }[] {
     return this.generations().flatMap(({ scale, tiles }) => {
-      const cells = cellsOf(box, tileSide(scale) / scale.zoom, 0);
+      const cells = cellsOf(box, tileSide(scale) / scale.zoom);
       return [...tiles].flatMap(([key, tile]) => (isWithin(key, cells) ? [{ tile, key, tiles }] : []));
     });
   }
@@ -155,12 +157,12 @@ interface Cells {
   bottom: number;
 }
 
-function cellsOf({ x, y, width, height }: Box, side: number, margin: number): Cells {
+function cellsOf({ x, y, width, height }: Box, side: number): Cells {
   return {
-    left: Math.floor(x / side) - margin,
-    top: Math.floor(y / side) - margin,
-    right: Math.floor((x + width) / side) + margin,
-    bottom: Math.floor((y + height) / side) + margin,
+    left: Math.floor(x / side),
+    top: Math.floor(y / side),
+    right: Math.floor((x + width) / side),
+    bottom: Math.floor((y + height) / side),
   };
 }
 

@@ -8,7 +8,7 @@ const HALO_EXTRA = 8;
 export const inkReach = 24;
 
 /** Points that lie closer together than this many pixels look the same as one. */
-const FINEST = 0.3;
+const FINEST = 1;
 
 export interface InkView {
   /** Pixels of the surface for one page unit. */

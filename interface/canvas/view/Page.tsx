@@ -66,7 +66,7 @@ export function Page() {
         }}
       >
         <BlockLayer />
-        <div ref={inkRoot} className="pointer-events-none absolute inset-0" />
+        <div ref={inkRoot} data-ink className="pointer-events-none absolute inset-0" />
         <LassoOutline />
         <SectionChrome />
       </div>
