@@ -8,6 +8,7 @@ import type { LatexBridge } from "./latex";
 import type { LspBridge } from "./lsp";
 import type { NotebooksBridge } from "./notebooks";
 import type { PapersBridge } from "./papers";
+import type { PdfBridge } from "./pdf";
 import type { ProjectsBridge } from "./projects";
 import type { PythonBridge } from "./python";
 import type { ReferencesBridge } from "./references";
@@ -27,6 +28,7 @@ export interface BridgeMembers
     TerminalBridge,
     LspBridge,
     PapersBridge,
+    PdfBridge,
     AssistantBridge,
     AgentBridge,
     EmbeddingsBridge,

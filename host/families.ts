@@ -2,6 +2,7 @@ import type { AnyFamily } from "./server/dispatch";
 import { appDataFamily } from "./appData/appData";
 import { filesFamily } from "./files/files";
 import { notebooksFamily } from "./notebooks/notebooks";
+import { pdfFamily } from "./pdf/pdf";
 import { pythonFamily } from "./python/python";
 import { projectsFamily } from "./projects/projects";
 import { systemFamily, updatesFamily } from "./system/system";
@@ -13,6 +14,7 @@ export const families: AnyFamily[] = [
   projectsFamily,
   notebooksFamily,
   pythonFamily,
+  pdfFamily,
   systemFamily,
   updatesFamily,
 ];
