@@ -1,0 +1,38 @@
+import type { PDFDocumentProxy } from "pdfjs-dist";
+
+/** Where a link or a bookmark leads: a name that the document knows, or the place itself. */
+export type Destination = string | unknown[] | null | undefined;
+
+/** The place that a destination stands for, or null. */
+export async function resolveDestination(
+  document: PDFDocumentProxy,
+  destination: Destination,
+): Promise<unknown[] | null> {
+  const place = typeof destination === "string" ? await document.getDestination(destination) : destination;
+  return Array.isArray(place) && place.length > 0 ? place : null;
+}
+
+/** The page, from 1, that a destination leads to, or null. */
+export async function pageOfDestination(
+  document: PDFDocumentProxy,
+  destination: Destination,
+): Promise<number | null> {
+  const place = await resolveDestination(document, destination);
+  if (!place) return null;
+  const target = place[0] as number | Parameters<PDFDocumentProxy["getPageIndex"]>[0];
+  const index = typeof target === "number" ? target : await document.getPageIndex(target);
+  return Number.isInteger(index) && index >= 0 && index < document.numPages ? index + 1 : null;
+}
+
+/** How far down its page, in page units, a destination lies; 0 when it does not say. */
+export async function heightOfDestination(
+  document: PDFDocumentProxy,
+  place: unknown[],
+  page: number,
+): Promise<number> {
+  const [, kind, left, top] = place;
+  if ((kind as { name?: string } | undefined)?.name !== "XYZ" || typeof top !== "number") return 0;
+  const viewport = (await document.getPage(page)).getViewport({ scale: 1 });
+  const [, y] = viewport.convertToViewportPoint(typeof left === "number" ? left : 0, top) as number[];
+  return Math.min(viewport.height, Math.max(0, y ?? 0));
+}

@@ -1,0 +1,72 @@
+import { bridge } from "../../shared/bridge/bridge";
+import { readLocalFile } from "../../shared/bridge/localFile";
+import { openPdf, prepareWorker, type OpenPdf } from "./engine";
+
+/** A file that did not change for so long is taken as written. */
+const SETTLED_AFTER = 400;
+
+/** The whole document, from the project or from the web. Rejects with a sentence that is fit to show. */
+export async function loadPdfSource(path: string): Promise<Uint8Array<ArrayBuffer>> {
+  if (!isWebAddress(path)) return readLocalFile(path);
+  const answer = await bridge().fetchPdf?.(path);
+  if (!answer) throw new Error("PDFs on the web can only be opened in the desktop app.");
+  if (!answer.success) throw new Error(answer.error);
+  return readLocalFile(answer.path);
+}
+
+/**
+ * Opens the document at a path. Another program may still be writing it: then half a document comes, or
+ * none that can be read, so it is read again until it has settled.
+ */
+export async function openPdfAt(path: string, isCancelled: () => boolean): Promise<OpenPdf> {
+  prepareWorker();
+  for (;;) {
+    const [before, opened] = await Promise.all([stampOf(path), settle(loadPdfSource(path).then(openBytes))]);
+    if (before !== null && !isCancelled()) {
+      if (!opened.value) await new Promise((resolve) => setTimeout(resolve, SETTLED_AFTER));
+      if ((await stampOf(path)) !== before && !isCancelled()) {
+        opened.value?.close();
+        await new Promise((resolve) => setTimeout(resolve, SETTLED_AFTER));
+        continue;
+      }
+    }
+    if (opened.value) return opened.value;
+    throw opened.error;
+  }
+}
+
+function isWebAddress(path: string): boolean {
+  return /^https?:\/\//i.test(path);
+}
+
+async function openBytes(bytes: Uint8Array<ArrayBuffer>): Promise<OpenPdf> {
+  if (bytes.length === 0) throw new Error("This PDF is empty: the file has no content.");
+  try {
+    return await openPdf(bytes);
+  } catch (error) {
+    throw new Error(sentenceFor(error), { cause: error });
+  }
+}
+
+function sentenceFor(error: unknown): string {
+  const { name, message } = error as Error;
+  if (name === "PasswordException") {
+    return "This PDF is protected with a password. Save a copy without the password to read it here.";
+  }
+  if (name === "InvalidPDFException") return "This file is damaged, or it is not a PDF.";
+  return message || "Could not open this PDF.";
+}
+
+/** Tells one version of a file from the next; null for what is not on this computer. */
+async function stampOf(path: string): Promise<string | null> {
+  if (isWebAddress(path)) return null;
+  const about = await bridge().statFile?.(path);
+  return about?.success ? `${about.mtime} ${about.size}` : null;
+}
+
+async function settle<Value>(work: Promise<Value>): Promise<{ value?: Value; error?: unknown }> {
+  return work.then(
+    (value) => ({ value }),
+    (error: unknown) => ({ error }),
+  );
+}

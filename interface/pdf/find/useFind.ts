@@ -1,0 +1,99 @@
+import { useCallback, useEffect, useRef, useState } from "react";
+import type { PdfDocumentIndex } from "../document/documentIndex";
+import { foldQuery, type PdfFindMatch } from "./matchFindQuery";
+import { searchDocument } from "./searchDocument";
+
+/** Reading pages costs; searching what has been read does not. */
+const TYPING_PAUSE = 220;
+
+export interface FindState {
+  hits: PdfFindMatch[];
+  /** The number of the hit gone to last, from 0; -1 when there is none. */
+  currentHit: number;
+  isSearching: boolean;
+  /** The document holds pictures of text only. */
+  hasNoText: boolean;
+}
+
+const NOTHING: FindState = { hits: [], currentHit: -1, isSearching: false, hasNoText: false };
+
+interface FindOptions {
+  index: PdfDocumentIndex | null;
+  pageCount: number;
+  currentPage(): number;
+  goTo(hit: PdfFindMatch): void;
+}
+
+export interface Find extends FindState {
+  isOpen: boolean;
+  query: string;
+  setQuery(query: string): void;
+  open(): void;
+  close(): void;
+  /** Goes on by one hit, or back by one, and round at the ends. */
+  step(by: 1 | -1): void;
+}
+
+/** The find bar's state: it searches while it is open. */
+export function useFind({ index, pageCount, currentPage, goTo }: FindOptions): Find {
+  const [isOpen, setIsOpen] = useState(false);
+  const [query, setQuery] = useState("");
+  const [state, setState] = useState(NOTHING);
+  const latest = useRef({ currentPage, goTo });
+  useEffect(() => {
+    latest.current = { currentPage, goTo };
+  });
+
+  useEffect(() => {
+    if (!isOpen || !index || pageCount === 0 || foldQuery(query) === "") {
+      setState(NOTHING);
+      return;
+    }
+    let isCancelled = false;
+    let isShown = false;
+    const search = async (): Promise<void> => {
+      setState((before) => ({ ...before, isSearching: true }));
+      void index.readAll();
+      const hasText = await searchDocument({
+        index,
+        pageCount,
+        query,
+        from: latest.current.currentPage(),
+        isCancelled: () => isCancelled,
+        publish(hits, current) {
+          // The user may have gone on to another hit while the search was still running.
+          setState((before) => ({ ...before, hits, currentHit: isShown ? before.currentHit : current }));
+          if (isShown || current < 0) return;
+          isShown = true;
+          latest.current.goTo(hits[current]!);
+        },
+      });
+      if (hasText !== null) setState((before) => ({ ...before, isSearching: false, hasNoText: !hasText }));
+    };
+    const timer = setTimeout(() => void search(), index.isComplete() ? 0 : TYPING_PAUSE);
+    return () => {
+      isCancelled = true;
+      clearTimeout(timer);
+    };
+  }, [isOpen, query, index, pageCount]);
+
+  const { hits, currentHit } = state;
+  const step = useCallback(
+    (by: 1 | -1) => {
+      if (hits.length === 0) return;
+      const next = (currentHit + by + hits.length) % hits.length;
+      setState((before) => ({ ...before, currentHit: next }));
+      latest.current.goTo(hits[next]!);
+    },
+    [hits, currentHit],
+  );
+  return {
+    ...state,
+    isOpen,
+    query,
+    setQuery,
+    open: useCallback(() => setIsOpen(true), []),
+    close: useCallback(() => setIsOpen(false), []),
+    step,
+  };
+}

@@ -1,0 +1,171 @@
+import type { PDFDocumentProxy } from "pdfjs-dist";
+import { pageOfDestination, type Destination } from "../document/destination";
+import { columnOf, type Column, type PageSize } from "./column";
+import { mostDrawn, pagesToDraw, type Reading } from "./drawPlan";
+import type { PageMark } from "./findMarks";
+import { PageDrawer } from "./PageDrawer";
+import { PageLayers } from "./PageLayers";
+import type { PdfPageEntry } from "./PdfPageEntry";
+
+interface PagesEvents {
+  /** Pages turned out to have other sizes; `apply` lays them out. */
+  onMeasured(apply: () => void): void;
+  onFollow(destination: Destination): void;
+}
+
+/** So many sizes are asked at a time: a page that has to be drawn meanwhile waits a few ms at most. */
+const MEASURED_AT_ONCE = 40;
+
+/** The pages of one open document as a column of boxes, of which only those near the view are drawn. */
+export class DocumentPages {
+  readonly element = document.createElement("div");
+  readonly entries: PdfPageEntry[];
+  column: Column;
+  private readonly drawer: PageDrawer;
+  /** Called after every page that was drawn or could not be. */
+  private readonly waiting = new Set<() => void>();
+  private marks = new Map<number, PageMark[]>();
+  private reading: Reading = { first: 1, last: 1, current: 1, direction: 1 };
+  private isCalm = true;
+  private isClosed = false;
+
+  /** Until they are measured, all pages are taken to be as large as the first. */
+  constructor(
+    private readonly pdf: PDFDocumentProxy,
+    firstSize: PageSize,
+    zoom: number,
+    private readonly events: PagesEvents,
+  ) {
+    this.element.className = "pdf-pages";
+    this.entries = Array.from({ length: pdf.numPages }, (_none, index) => ({
+      pageNum: index + 1,
+      wrapper: pageBox(index + 1),
+      width: firstSize.width,
+      height: firstSize.height,
+    }));
+    this.column = columnOf(this.entries, zoom);
+    this.resize();
+    this.element.append(...this.entries.map((entry) => entry.wrapper));
+    this.drawer = new PageDrawer(pdf, this.entries, {
+      onDrawn: (entry) => {
+        this.wake();
+        this.addLayers(entry);
+      },
+      onFailed: () => this.wake(),
+      onEvicted: (entry) => {
+        entry.layers?.remove();
+        entry.layers = undefined;
+      },
+    });
+  }
+
+  setZoom(zoom: number): void {
+    this.column = columnOf(this.entries, zoom);
+    this.resize();
+  }
+
+  /** Draws what is in view and near it. Layers wait while the pages only rush by. */
+  look(reading: Reading, isCalm: boolean): void {
+    this.reading = reading;
+    this.isCalm = isCalm;
+    const { zoom } = this.column;
+    const { width, height } = this.entries[reading.current - 1]!;
+    const density = Math.min(2, window.devicePixelRatio || 1);
+    const inView = reading.last - reading.first + 1;
+    const most = Math.max(inView, mostDrawn(width * height * (zoom * density) ** 2));
+    this.drawer.draw(pagesToDraw(reading, this.entries.length, most), zoom, most);
+    if (!isCalm) return;
+    for (let page = reading.first; page <= reading.last; page += 1) this.addLayers(this.entries[page - 1]!);
+  }
+
+  /** Resolves when one of these pages, or each of them, is drawn or has said that it cannot be. */
+  async whenDrawn(pages: number[], how: "some" | "every"): Promise<void> {
+    const isDone = (page: number): boolean => {
+      const entry = this.entries[page - 1];
+      return !entry || entry.canvas !== undefined || entry.failed === true;
+    };
+    while (!this.isClosed && !pages[how](isDone)) {
+      await new Promise<void>((resolve) => this.waiting.add(resolve));
+    }
+  }
+
+  /** Asks for the true size of every page. */
+  async measure(): Promise<void> {
+    for (let from = 0; from < this.entries.length && !this.isClosed; from += MEASURED_AT_ONCE) {
+      const batch = this.entries.slice(from, from + MEASURED_AT_ONCE);
+      const sizes = await Promise.all(batch.map((entry) => this.sizeOf(entry)));
+      const changes = batch.flatMap((entry, index) => {
+        const size = sizes[index]!;
+        return size.width === entry.width && size.height === entry.height ? [] : [{ entry, size }];
+      });
+      if (changes.length === 0 || this.isClosed) continue;
+      this.events.onMeasured(() => {
+        for (const { entry, size } of changes) Object.assign(entry, size, { renderedScale: undefined });
+        this.setZoom(this.column.zoom);
+      });
+    }
+  }
+
+  mark(marks: Map<number, PageMark[]>): void {
+    this.marks = marks;
+    for (const entry of this.entries) entry.layers?.mark(marks.get(entry.pageNum) ?? []);
+  }
+
+  close(): void {
+    this.isClosed = true;
+    this.drawer.close();
+    this.wake();
+    this.element.remove();
+  }
+
+  private wake(): void {
+    for (const resolve of this.waiting) resolve();
+    this.waiting.clear();
+  }
+
+  private async sizeOf(entry: PdfPageEntry): Promise<PageSize> {
+    try {
+      const { width, height } = (await this.pdf.getPage(entry.pageNum)).getViewport({ scale: 1 });
+      return { width, height };
+    } catch (error) {
+      // The box keeps its place, and says what is wrong when it comes into view.
+      if (!this.isClosed) console.error(`[PdfViewer] Could not measure page ${entry.pageNum}:`, error);
+      return entry;
+    }
+  }
+
+  private addLayers(entry: PdfPageEntry): void {
+    const { first, last } = this.reading;
+    const isInView = entry.pageNum >= first && entry.pageNum <= last;
+    if (!this.isCalm || !isInView || !entry.canvas || entry.layers) return;
+    void this.pdf.getPage(entry.pageNum).then((page) => {
+      if (this.isClosed || !entry.canvas || entry.layers) return;
+      entry.layers = new PageLayers(entry.wrapper, page, {
+        onText: () => entry.layers?.mark(this.marks.get(entry.pageNum) ?? []),
+        onFollow: this.events.onFollow,
+        pageOf: (destination) => pageOfDestination(this.pdf, destination),
+      });
+    });
+  }
+
+  private resize(): void {
+    const { zoom, widths, heights, width } = this.column;
+    this.element.style.setProperty("--pdf-zoom", String(zoom));
+    this.element.style.width = `${width}px`;
+    this.entries.forEach(({ wrapper }, index) => {
+      const [boxWidth, boxHeight] = [`${widths[index]}px`, `${heights[index]}px`];
+      if (wrapper.style.width !== boxWidth) wrapper.style.width = boxWidth;
+      if (wrapper.style.height !== boxHeight) wrapper.style.height = boxHeight;
+    });
+  }
+}
+
+function pageBox(page: number): HTMLElement {
+  const box = document.createElement("div");
+  box.className = "pdf-page";
+  box.dataset.pageNumber = String(page);
+  box.setAttribute("role", "group");
+  box.setAttribute("aria-label", `Page ${page}`);
+  box.setAttribute("aria-busy", "true");
+  return box;
+}

@@ -1,0 +1,23 @@
+export const FIRST_ZOOM = 1.25;
+export const ZOOM_STEP = 0.25;
+const SMALLEST = 0.5;
+const LARGEST = 4;
+
+const LINE = 16;
+const PAGE = 400;
+const MOST_AT_ONCE = 200;
+
+/** The nearest zoom that the viewer offers. */
+export function zoomNear(zoom: number): number {
+  return Math.round(withinRange(zoom) * 100) / 100;
+}
+
+export function withinRange(zoom: number): number {
+  return Math.min(LARGEST, Math.max(SMALLEST, zoom));
+}
+
+/** By how much one turn of the wheel changes the zoom. */
+export function wheelFactor({ deltaY, deltaMode }: Pick<WheelEvent, "deltaY" | "deltaMode">): number {
+  const pixels = deltaY * ([1, LINE, PAGE][deltaMode] ?? 1);
+  return Math.exp(-Math.min(MOST_AT_ONCE, Math.max(-MOST_AT_ONCE, pixels)) * 0.0018);
+}

@@ -1,0 +1,53 @@
+import { ChevronDown, ChevronUp, X } from "lucide-react";
+import { useEffect, useRef } from "react";
+import { fieldLook, IconButton } from "../../shared/controls";
+import type { Find } from "../find/useFind";
+
+/** Takes the place of the find button while it is open. */
+export function FindBar({ find, onClose }: { find: Find; onClose(): void }) {
+  const field = useRef<HTMLInputElement>(null);
+  useEffect(() => field.current?.select(), []);
+  const hasHits = find.hits.length > 0;
+  return (
+    <div role="search" className="flex shrink-0 items-center gap-1">
+      <input
+        ref={field}
+        type="text"
+        spellCheck={false}
+        aria-label="Find in document"
+        placeholder="Find in document"
+        value={find.query}
+        onChange={(event) => find.setQuery(event.target.value)}
+        onKeyDown={(event) => {
+          if (event.key === "Enter") find.step(event.shiftKey ? -1 : 1);
+          else if (event.key === "Escape") onClose();
+          else return;
+          event.preventDefault();
+          event.stopPropagation();
+        }}
+        className={`${fieldLook} h-7 w-52`}
+      />
+      <span
+        role="status"
+        className="min-w-14 px-1 text-center text-secondary whitespace-nowrap text-soft tabular-nums"
+      >
+        {counterText(find)}
+      </span>
+      <IconButton
+        icon={ChevronUp}
+        label="Previous (Shift+Enter)"
+        disabled={!hasHits}
+        onClick={() => find.step(-1)}
+      />
+      <IconButton icon={ChevronDown} label="Next (Enter)" disabled={!hasHits} onClick={() => find.step(1)} />
+      <IconButton icon={X} label="Close (Esc)" onClick={onClose} />
+    </div>
+  );
+}
+
+function counterText({ query, hits, currentHit, isSearching, hasNoText }: Find): string {
+  if (query.trim() === "") return "";
+  if (hasNoText) return "This is a scan without text, so it cannot be searched.";
+  if (isSearching && hits.length === 0) return "…";
+  return `${currentHit + 1}/${hits.length}${isSearching ? "+" : ""}`;
+}

@@ -1,0 +1,187 @@
+import { CircleAlert, FileWarning, Undo2, X } from "lucide-react";
+import { useEffect, useRef, useState, useSyncExternalStore, type ReactNode } from "react";
+import { baseName } from "../../../bridge/rules/paths";
+import { messageOf } from "../../shared/bridge/bridge";
+import { Button, classNames, IconButton } from "../../shared/controls";
+import { EmptyState, Spinner } from "../../shared/status";
+import { useFind } from "../find/useFind";
+import type { PdfFindMatch } from "../find/matchFindQuery";
+import { marksByPage } from "../pages/findMarks";
+import { steadySelection } from "../pages/steadySelection";
+import { saveBytes } from "./download";
+import "./pdf.css";
+import { ReadingView } from "./ReadingView";
+import { Toolbar } from "./Toolbar";
+import { usePdf } from "./usePdf";
+import { installZoomGestures } from "./zoomGestures";
+
+export interface PagePress {
+  page: number;
+  /** In page units: PDF points from the page's top left corner. */
+  x: number;
+  y: number;
+  /** The word under the pointer, or "". */
+  word: string;
+}
+
+export interface PdfViewerProps {
+  /** A file path or a web address. */
+  filePath?: string | null;
+  className?: string;
+  /** The page to show first; a later change goes to the new page. */
+  initialPage?: number | null;
+  /** Any change reads the file again and stays at the same place. */
+  reloadKey?: unknown;
+  /** Controls for the end of the toolbar. */
+  toolbarExtra?: ReactNode;
+  title?: string | null;
+  onPageDoubleClick?(press: PagePress): void;
+}
+
+/** One PDF as a continuous column of pages. */
+export default function PdfViewer({
+  filePath,
+  className,
+  initialPage,
+  reloadKey,
+  toolbarExtra,
+  title,
+  onPageDoubleClick,
+}: PdfViewerProps) {
+  const [view] = useState(() => new ReadingView());
+  const reading = useSyncExternalStore(view.subscribe, view.getState);
+  const pdf = usePdf(view, filePath, reloadKey, initialPage);
+  const root = useRef<HTMLDivElement>(null);
+  const scroller = useRef<HTMLDivElement>(null);
+
+  const find = useFind({
+    index: pdf.index,
+    pageCount: reading.pageCount,
+    currentPage: () => view.getState().currentPage,
+    goTo: (hit) => goToHit(hit),
+  });
+  const { hits, currentHit } = find;
+  useEffect(() => view.mark(marksByPage(hits, currentHit)), [view, hits, currentHit]);
+
+  useEffect(() => {
+    const element = scroller.current;
+    if (!element) return;
+    const endings = [
+      view.attach(element),
+      steadySelection(element),
+      installZoomGestures(element, {
+        zoom: () => view.getState().zoom,
+        pages: () => view.pagesElement(),
+        commit: (zoom, at) => view.setZoom(zoom, at),
+      }),
+    ];
+    return () => endings.forEach((end) => end());
+  }, [view]);
+
+  function goToHit({ page, segs }: PdfFindMatch): void {
+    const item = pdf.index?.knownText(page)?.items[segs[0]?.idx ?? 0];
+    if (item) view.centre({ page, x: item.x0, y: item.top }, item.x1 - item.x0);
+    else view.goToPage(page);
+  }
+
+  function closeFind(): void {
+    find.close();
+    scroller.current?.focus({ preventScroll: true });
+  }
+
+  async function download(): Promise<void> {
+    try {
+      const bytes = await pdf.readBytes();
+      if (bytes) saveBytes(bytes, filePath ?? "");
+    } catch (error) {
+      pdf.setError(messageOf(error) || "Could not download the PDF.");
+    }
+  }
+
+  function onKeyDown(event: React.KeyboardEvent): void {
+    const isField =
+      event.target instanceof Element && event.target.closest("input, textarea, [contenteditable=true]");
+    if ((event.ctrlKey || event.metaKey) && event.key.toLowerCase() === "f") {
+      find.open();
+      root.current?.querySelector<HTMLInputElement>("[role=search] input")?.select();
+    } else if (event.key === "Escape" && !isField && find.isOpen) closeFind();
+    else if (event.altKey && event.key === "ArrowLeft" && reading.backTo !== null) view.goBack();
+    else return;
+    event.preventDefault();
+  }
+
+  function onDoubleClick(event: React.MouseEvent): void {
+    const point = onPageDoubleClick && view.pointUnder(event);
+    if (!point) return;
+    const selection = window.getSelection();
+    const word = selection?.toString().trim() ?? "";
+    selection?.removeAllRanges();
+    onPageDoubleClick({ ...point, word });
+  }
+
+  const name = title || baseName(filePath ?? "") || "PDF";
+  const isOpen = reading.pageCount > 0;
+  return (
+    <div
+      ref={root}
+      tabIndex={-1}
+      onKeyDown={onKeyDown}
+      className={classNames("flex h-full min-h-0 flex-col bg-desk outline-none", className)}
+    >
+      <Toolbar
+        reading={reading}
+        labels={pdf.labels}
+        find={find}
+        onCloseFind={closeFind}
+        onGo={(page) => view.goToPage(page)}
+        onZoom={(zoom) => view.setZoom(zoom)}
+        onDownload={() => void download()}
+        extra={toolbarExtra}
+      />
+      <div className="relative min-h-0 flex-1">
+        <div
+          ref={scroller}
+          tabIndex={0}
+          role="document"
+          aria-label={name}
+          onDoubleClick={onDoubleClick}
+          className="pdf-scroller absolute inset-0 overflow-auto outline-none"
+        />
+        {pdf.isLoading && (
+          <div
+            role="status"
+            className="pdf-loading absolute inset-0 flex items-center justify-center gap-2 bg-desk text-soft"
+          >
+            <Spinner />
+            Rendering PDF…
+          </div>
+        )}
+        {pdf.error !== "" && !pdf.isLoading && !isOpen && (
+          <div className="absolute inset-0">
+            <EmptyState tone="problem" icon={FileWarning} title={pdf.error} />
+          </div>
+        )}
+        {pdf.error !== "" && isOpen && (
+          <div
+            role="alert"
+            className="absolute inset-x-4 top-3 mx-auto flex w-fit max-w-full items-center gap-2 rounded-lg border border-edge bg-page py-1 pr-1 pl-3 shadow-md"
+          >
+            <CircleAlert size={16} className="shrink-0 text-red-700" aria-hidden />
+            {pdf.error}
+            <IconButton icon={X} small label="Dismiss" onClick={() => pdf.setError("")} />
+          </div>
+        )}
+        {reading.backTo !== null && (
+          <Button
+            icon={Undo2}
+            className="absolute bottom-4 left-4 shadow-md"
+            data-tip="Alt+Left"
+            onClick={() => view.goBack()}
+          >
+            Back to page {reading.backTo}
+          </Button>
+        )}
+      </div>
+    </div>
+  );
+}
