@@ -1,5 +1,6 @@
-import { lazy } from "react";
+import { lazyPane } from "../shared/panes/lazyPane";
 
 export type { PagePress, PdfViewerProps } from "./viewer/PdfViewer";
 
-export const PdfViewer = lazy(() => import("./viewer/PdfViewer"));
+/** One PDF as a column of pages, from the project or from the web. */
+export const PdfViewer = lazyPane("Loading PDF", () => import("./viewer/PdfViewer"));

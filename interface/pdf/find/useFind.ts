@@ -61,8 +61,9 @@ export function useFind({ index, pageCount, currentPage, goTo }: FindOptions): F
         from: latest.current.currentPage(),
         isCancelled: () => isCancelled,
         publish(hits, current) {
-          // The user may have gone on to another hit while the search was still running.
-          setState((before) => ({ ...before, hits, currentHit: isShown ? before.currentHit : current }));
+          // Once a hit was gone to, only the user changes it, also while the search goes on.
+          const chosen = isShown ? null : current;
+          setState((before) => ({ ...before, hits, currentHit: chosen ?? before.currentHit }));
           if (isShown || current < 0) return;
           isShown = true;
           latest.current.goTo(hits[current]!);

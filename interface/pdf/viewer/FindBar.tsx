@@ -6,7 +6,10 @@ import type { Find } from "../find/useFind";
 /** Takes the place of the find button while it is open. */
 export function FindBar({ find, onClose }: { find: Find; onClose(): void }) {
   const field = useRef<HTMLInputElement>(null);
-  useEffect(() => field.current?.select(), []);
+  useEffect(() => {
+    field.current?.focus();
+    field.current?.select();
+  }, []);
   const hasHits = find.hits.length > 0;
   return (
     <div role="search" className="flex shrink-0 items-center gap-1">

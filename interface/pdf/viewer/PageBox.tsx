@@ -1,4 +1,3 @@
-import { useRef, useState } from "react";
 import { fieldLook } from "../../shared/controls";
 import { printedPageLabel, type PageLabels } from "../document/pageLabels";
 
@@ -6,13 +5,12 @@ interface PageBoxProps {
   currentPage: number;
   pageCount: number;
   labels: PageLabels;
-  onGo(page: number): void;
+  /** Null when the typed text means no page. The focus has to leave the field either way. */
+  onGo(page: number | null): void;
 }
 
 /** Shows the page being read and takes the one to go to, by its number or by the label printed on it. */
 export function PageBox({ currentPage, pageCount, labels, onGo }: PageBoxProps) {
-  const [text, setText] = useState("");
-  const field = useRef<HTMLInputElement>(null);
   const label = printedPageLabel(labels, currentPage);
   return (
     <div
@@ -24,23 +22,22 @@ export function PageBox({ currentPage, pageCount, labels, onGo }: PageBoxProps) 
       }
     >
       <input
-        ref={field}
         type="text"
         inputMode="numeric"
         aria-label="Page number"
         placeholder={String(currentPage)}
-        value={text}
-        onFocus={() => {
-          setText(String(currentPage));
-          requestAnimationFrame(() => field.current?.select());
+        onFocus={({ currentTarget: field }) => {
+          const shown = String(currentPage);
+          field.value = shown;
+          field.select();
+          // A press puts the caret somewhere after it has given the focus.
+          requestAnimationFrame(() => field.value === shown && field.select());
         }}
-        onBlur={() => setText("")}
-        onChange={(event) => setText(event.target.value)}
-        onKeyDown={(event) => {
-          if (event.key !== "Enter") return;
-          const page = pageFor(text, pageCount, labels);
-          field.current?.blur();
-          if (page !== null) onGo(page);
+        onBlur={({ currentTarget: field }) => {
+          field.value = "";
+        }}
+        onKeyDown={({ key, currentTarget: field }) => {
+          if (key === "Enter") onGo(pageFor(field.value, pageCount, labels));
         }}
         style={{ width: `${Math.max(2, String(pageCount).length) + 2.5}ch` }}
         className={`${fieldLook} h-7 px-1.5 text-center placeholder:text-ink`}

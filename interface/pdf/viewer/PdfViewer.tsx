@@ -84,9 +84,19 @@ export default function PdfViewer({
     else view.goToPage(page);
   }
 
+  /** From here the keys scroll. */
+  function focusPages(): void {
+    scroller.current?.focus({ preventScroll: true });
+  }
+
   function closeFind(): void {
     find.close();
-    scroller.current?.focus({ preventScroll: true });
+    focusPages();
+  }
+
+  function goToTypedPage(page: number | null): void {
+    if (page !== null) view.goToPage(page);
+    focusPages();
   }
 
   async function download(): Promise<void> {
@@ -103,7 +113,9 @@ export default function PdfViewer({
       event.target instanceof Element && event.target.closest("input, textarea, [contenteditable=true]");
     if ((event.ctrlKey || event.metaKey) && event.key.toLowerCase() === "f") {
       find.open();
-      root.current?.querySelector<HTMLInputElement>("[role=search] input")?.select();
+      const field = root.current?.querySelector<HTMLInputElement>("[role=search] input");
+      field?.focus();
+      field?.select();
     } else if (event.key === "Escape" && !isField && find.isOpen) closeFind();
     else if (event.altKey && event.key === "ArrowLeft" && reading.backTo !== null) view.goBack();
     else return;
@@ -133,7 +145,7 @@ export default function PdfViewer({
         labels={pdf.labels}
         find={find}
         onCloseFind={closeFind}
-        onGo={(page) => view.goToPage(page)}
+        onGo={goToTypedPage}
         onZoom={(zoom) => view.setZoom(zoom)}
         onDownload={() => void download()}
         extra={toolbarExtra}
@@ -142,8 +154,8 @@ export default function PdfViewer({
         <div
           ref={scroller}
           tabIndex={0}
-          role="document"
-          aria-label={name}
+          role="region"
+          aria-label={`Pages of ${name}`}
           onDoubleClick={onDoubleClick}
           className="pdf-scroller absolute inset-0 overflow-auto outline-none"
         />

@@ -13,7 +13,7 @@ interface ToolbarProps {
   labels: PageLabels;
   find: Find;
   onCloseFind(): void;
-  onGo(page: number): void;
+  onGo(page: number | null): void;
   onZoom(zoom: number): void;
   onDownload(): void;
   extra: ReactNode;
