@@ -119,15 +119,18 @@ class Turn implements Activity {
   }
 }
 
-/** Shows the pieces of an answer as they arrive, once a frame at most. */
+/** An answer is read, not watched: drawing it more often costs the page more than it gives the reader. */
+const UPDATE_EVERY = 100;
+
+/** Shows the pieces of an answer as they arrive, gathered. The answer shows the last ones and ends it. */
 function listen(session: ChatSession, answerId: string): () => void {
   const cleaner = new AnswerCleaner();
   let raw = "";
   let waiting = "";
-  let frame = 0;
+  let timer: ReturnType<typeof setTimeout> | undefined;
   const show = (): void => {
-    cancelAnimationFrame(frame);
-    frame = 0;
+    clearTimeout(timer);
+    timer = undefined;
     if (waiting === "") return;
     raw += waiting;
     const { cleanContent } = cleaner.add(waiting);
@@ -137,7 +140,7 @@ function listen(session: ChatSession, answerId: string): () => void {
   };
   const remove = bridge().onAiChatChunk?.((piece) => {
     waiting += piece;
-    frame ||= requestAnimationFrame(show);
+    timer ??= setTimeout(show, UPDATE_EVERY);
   });
   let isOver = false;
   return () => {

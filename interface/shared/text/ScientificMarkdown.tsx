@@ -1,4 +1,4 @@
-import { memo, useMemo, useState, type MouseEvent } from "react";
+import { memo, useEffect, useMemo, useState, type MouseEvent } from "react";
 import { classNames } from "../controls/classNames";
 import { BlockView } from "./blocks/BlockView";
 import { readBlocks, type Block, type Reading } from "./blocks/readBlocks";
@@ -31,6 +31,8 @@ export const ScientificMarkdown = memo(function ScientificMarkdown({
   equationsPending = false,
 }: ScientificMarkdownProps) {
   const reading = useReading(content ?? "");
+  const [firstCount] = useState(reading.groups.length);
+  const drawn = useDrawnGroups(reading.groups.length);
   const equations = useMemo(
     () =>
       equationTurn === undefined
@@ -53,9 +55,12 @@ export const ScientificMarkdown = memo(function ScientificMarkdown({
   };
   return (
     <AnswerEquationsContext value={equations}>
-      <div onClick={follow} className={classNames("leading-[1.6] break-words *:first:mt-0", className)}>
-        {reading.groups.map((blocks, index) => (
-          <BlockGroup key={index} blocks={blocks} />
+      <div
+        onClick={follow}
+        className={classNames("leading-[1.6] break-words [&>:first-child>:first-child]:mt-0", className)}
+      >
+        {reading.groups.slice(0, drawn + 1).map((blocks, index) => (
+          <BlockGroup key={index} blocks={blocks} isPast={index >= firstCount - 1 && index < drawn - 1} />
         ))}
       </div>
     </AnswerEquationsContext>
@@ -70,7 +75,41 @@ function useReading(text: string): Reading {
   return next;
 }
 
-/** Groups let the page pass over finished blocks many at a time. */
-const BlockGroup = memo(function BlockGroup({ blocks }: { blocks: readonly Block[] }) {
-  return blocks.map((block, index) => <BlockView key={index} block={block} />);
+/**
+ * How many groups have been drawn for sure. A text is drawn at once when it is first shown; what a growing
+ * one gets at a time is drawn group by group, so that a burst does not hold the page.
+ */
+function useDrawnGroups(count: number): number {
+  const [drawn, setDrawn] = useState(count);
+  useEffect(() => {
+    if (drawn === count) return;
+    const frame = requestAnimationFrame(() => setDrawn(Math.min(drawn + 1, count)));
+    return () => cancelAnimationFrame(frame);
+  }, [drawn, count]);
+  return drawn;
+}
+
+/**
+ * Groups let the page pass over finished blocks many at a time. Past ones of a growing text are laid out
+ * and painted again only when they are in sight; they keep the height that they had.
+ */
+const BlockGroup = memo(function BlockGroup({
+  blocks,
+  isPast,
+}: {
+  blocks: readonly Block[];
+  isPast: boolean;
+}) {
+  return (
+    <div
+      className={classNames(
+        "contain-content [contain-intrinsic-size:auto_600px]",
+        isPast && "[content-visibility:auto]",
+      )}
+    >
+      {blocks.map((block, index) => (
+        <BlockView key={index} block={block} />
+      ))}
+    </div>
+  );
 });

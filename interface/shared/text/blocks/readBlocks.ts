@@ -23,7 +23,7 @@ export interface Reading {
   settled: { end: number; blocks: number; equations: number };
 }
 
-const GROUP_SIZE = 24;
+const GROUP_SIZE = 16;
 const NOTHING: Reading = { text: "", groups: [], settled: { end: 0, blocks: 0, equations: 0 } };
 
 /** Reads a text, going on from an earlier reading when that one's settled part still begins it. */
