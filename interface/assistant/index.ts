@@ -1,4 +1,4 @@
-import { lazy } from "react";
+import { lazyPane } from "../shared/panes/lazyPane";
 
 export type { ContextFile } from "./attachments/contextFiles";
 export type { ChatTitle } from "./conversation/ChatSession";
@@ -6,7 +6,7 @@ export type { ChatHostProps, ChatPanelProps } from "./panel/props";
 export type { ChatTabProps } from "./panel/ChatTab";
 
 /** The conversation beside the workspace. Keep it mounted while it is closed. */
-export const ChatPanel = lazy(() => import("./panel/ChatPanel"));
+export const ChatPanel = lazyPane("Loading chat", () => import("./panel/ChatPanel"));
 
 /** A conversation as a tab. */
-export const ChatTab = lazy(() => import("./panel/ChatTab"));
+export const ChatTab = lazyPane("Loading chat", () => import("./panel/ChatTab"));
