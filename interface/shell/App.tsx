@@ -13,9 +13,11 @@ export function App() {
   const isWorkspace = !isHome && folder !== null;
   const [wasWorkspace, setWasWorkspace] = useState(false);
   if (isWorkspace && !wasWorkspace) setWasWorkspace(true);
-  // The home needs little; the rest comes while the user looks at it.
+  // The home needs little; the rest comes once it stands and the user looks at it.
   useEffect(() => {
-    if (!isRestoring) void loadWorkspace();
+    if (isRestoring) return;
+    const waiting = requestIdleCallback(() => void loadWorkspace());
+    return () => cancelIdleCallback(waiting);
   }, [isRestoring]);
 
   if (isRestoring) return <Loading />;
