@@ -57,7 +57,7 @@ async function switchingTime(page: Page): Promise<number> {
       await Promise.resolve();
       if (tabs[round % 2]?.ariaSelected !== "true") throw new Error("The tab was not chosen yet.");
       // Reading a size makes the browser work out the new layout at once.
-      void document.body.offsetHeight;
+      document.body.getBoundingClientRect();
       times.push(performance.now() - start);
     }
     return times;

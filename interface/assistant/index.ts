@@ -1,6 +1,6 @@
 import { lazyPane } from "../shared/panes/lazyPane";
 
-export type { ContextFile } from "./attachments/contextFiles";
+export { contextFileOf, type ContextFile } from "./attachments/contextFiles";
 export type { ChatTitle } from "./conversation/ChatSession";
 export type { ChatHostProps, ChatPanelProps } from "./panel/props";
 export type { ChatTabProps } from "./panel/ChatTab";

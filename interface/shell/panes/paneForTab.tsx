@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { ResearchCanvas } from "../../canvas";
 import { BrowserTabPane } from "../browser";
+import { ChatTabPane } from "../chat/ChatTabPane";
 import { AudioViewer, ImageViewer, NoteViewer, PdfPane, VideoViewer } from "../documents";
 import type { WorkspaceTab } from "../tabs/tabs";
 import { tabs } from "../tabs/useTabs";
@@ -23,6 +24,8 @@ export function paneForTab(tab: WorkspaceTab, { projectId, projectDir }: PanePro
     case "scratchpad":
     case "markdown":
       return <NoteViewer title={title} filePath={url} type={type} />;
+    case "chat":
+      return tab.chatId && <ChatTabPane tabId={id} chatId={tab.chatId} />;
     default:
   }
   if (!url) return null;

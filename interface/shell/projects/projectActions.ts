@@ -3,6 +3,7 @@ import { baseName } from "../../../bridge/rules/paths";
 import { bridge } from "../../shared/bridge/bridge";
 import { notice } from "../../shared/notices";
 import { finishWork } from "../../shared/unsaved";
+import { sideChat } from "../chat/useSideChat";
 import { tabs } from "../tabs/useTabs";
 import { showWorkspace } from "../workspace/useScreen";
 import { saveLastProject } from "./lastProject";
@@ -53,7 +54,10 @@ export async function activateFolder(folder: string): Promise<boolean> {
   void bridge().watchDirectory?.(folder);
 
   const before = useProjects.getState().active;
-  if (before && (before.id !== record.id || before.last_path !== folder)) tabs.closeAll();
+  if (before && (before.id !== record.id || before.last_path !== folder)) {
+    tabs.closeAll();
+    sideChat.removeFiles();
+  }
   useProjects.setState({ active: record, folder });
   await readProjects();
   return true;

@@ -1,6 +1,8 @@
 import { ChevronLeft } from "lucide-react";
 import type { ProjectRecord } from "../../../bridge/projects";
 import { baseName } from "../../../bridge/rules/paths";
+import { contextFileOf } from "../../assistant";
+import { sideChat } from "../chat/useSideChat";
 import { FileExplorer } from "../explorer/FileExplorer";
 import { UpdateBanner } from "../projects/UpdateBanner";
 import { useProjects } from "../projects/useProjects";
@@ -34,6 +36,7 @@ export function ProjectSidebar({ projectPath }: { projectPath: string }) {
           projectId={activeProject?.id}
           onOpenFile={openFile}
           onOpenExternal={openUrl}
+          onAddToContext={({ path }) => sideChat.addFile(contextFileOf(path))}
         />
       </div>
       <UpdateBanner />

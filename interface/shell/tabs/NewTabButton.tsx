@@ -1,6 +1,8 @@
 import { Plus } from "lucide-react";
 import { accentPalette } from "../../shared/accents/accents";
 import { IconButton } from "../../shared/controls";
+import { AppLogo } from "../../shared/icons/AppLogo";
+import { openNewChat } from "../chat/useChatHost";
 import { createHandlers } from "../create/useNewDocument";
 import { documentKindOrder } from "../picker/documentKinds";
 import { FileKindPicker, PickerEntry } from "../picker/FileKindPicker";
@@ -32,6 +34,13 @@ function OtherTabs({ onClose }: { onClose(): void }) {
   };
   return (
     <div className="mt-1.5 border-t border-hairline pt-1.5">
+      <PickerEntry
+        glyph={<AppLogo />}
+        chip={accentPalette.slate.chip}
+        label="Quillmar chat"
+        about="A new conversation in a tab"
+        onClick={choose(openNewChat)}
+      />
       <PickerEntry
         glyph="🌐"
         chip={accentPalette.teal.chip}

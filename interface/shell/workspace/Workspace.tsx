@@ -1,6 +1,9 @@
 import { FolderKanban, PanelLeft } from "lucide-react";
 import { useMemo } from "react";
 import { Button, IconButton } from "../../shared/controls";
+import { AppLogo } from "../../shared/icons/AppLogo";
+import { SideChat } from "../chat/SideChat";
+import { sideChat, useSideChat } from "../chat/useSideChat";
 import { NewDocumentDialog } from "../create/NewDocumentDialog";
 import { WorkspacePane } from "../panes/WorkspacePane";
 import { useProjects } from "../projects/useProjects";
@@ -31,12 +34,24 @@ export default function Workspace() {
         />
         <TabStrip onClose={closeTab} />
         <NewTabButton projectPath={projectDir} />
+        <Tools />
       </header>
       <div className="flex min-h-0 flex-1">
         {isSidebarShown && <Sidebar projectPath={projectDir} />}
         <WorkspacePane project={project} />
+        <SideChat />
       </div>
       <NewDocumentDialog />
+    </div>
+  );
+}
+
+/** What stands ready beside every document. */
+function Tools() {
+  const isChatOpen = useSideChat((state) => state.isOpen);
+  return (
+    <div role="group" aria-label="Tools" className="ml-auto flex shrink-0 gap-1 pl-2">
+      <IconButton icon={AppLogo} label="Quillmar assistant" pressed={isChatOpen} onClick={sideChat.toggle} />
     </div>
   );
 }

@@ -1,5 +1,7 @@
 import { bridge, messageOf } from "../../shared/bridge/bridge";
 import { notice } from "../../shared/notices";
+import { adoptAIConfig } from "../chat/useAIConfig";
+import { keptWidth, useSideChat } from "../chat/useSideChat";
 import { saveLastProject } from "../projects/lastProject";
 import { activateFolder } from "../projects/projectActions";
 import { useProjects } from "../projects/useProjects";
@@ -29,12 +31,16 @@ export async function startSession(): Promise<void> {
 
 async function restore(): Promise<void> {
   const host = bridge();
-  const [lastFolder, savedTabs, projects, lastId] = await Promise.all([
+  const [lastFolder, savedTabs, projects, lastId, aiConfig, chatWidth] = await Promise.all([
     readable(host.loadAppData?.("lastProject")),
     readable(host.loadAppData?.("tabs")),
     readable(host.getProjects?.()),
     readable(host.loadAppData?.("lastProjectId")),
+    readable(host.loadAIConfig?.()),
+    readable(host.loadAppData?.("chatWidth")),
   ]);
+  if (aiConfig) adoptAIConfig(aiConfig);
+  if (typeof chatWidth === "number") useSideChat.setState({ width: keptWidth(chatWidth) });
   const list = projects ?? [];
   const active = (lastId ? list.find((project) => project.id === lastId) : list[0]) ?? null;
   useProjects.setState({ projects: list, active });

@@ -1,0 +1,72 @@
+import { Suspense, useEffect, useRef, useState } from "react";
+import { ChatPanel, type ChatTitle } from "../../assistant";
+import { PaneBoundary } from "../../shared/boundary/PaneBoundary";
+import { subscribeChatInsert } from "../../shared/chat/insertQueue";
+import { classNames } from "../../shared/controls";
+import { PaneLoading } from "../../shared/status";
+import { useScreen } from "../workspace/useScreen";
+import { openChatTab, useChatHost } from "./useChatHost";
+import { useChatWidth } from "./useChatWidth";
+import { sideChat, useSideChat } from "./useSideChat";
+
+/** The conversation beside the documents. Once opened it goes on while it is closed. */
+export function SideChat() {
+  const { isOpen, width, contextFiles } = useSideChat();
+  const [wasOpen, setWasOpen] = useState(false);
+  if (isOpen && !wasOpen) setWasOpen(true);
+  const frame = useRef<HTMLElement>(null);
+  const { isDragging, startDrag } = useChatWidth(frame);
+  const host = useChatHost();
+
+  useEffect(() => subscribeChatInsert(sideChat.open), []);
+  useEffect(() => {
+    function onKeyDown(event: KeyboardEvent): void {
+      if (event.key !== "/" || !(event.ctrlKey || event.metaKey) || useScreen.getState().isHome) return;
+      event.preventDefault();
+      sideChat.open();
+      window.dispatchEvent(new CustomEvent("focus-chat"));
+    }
+    window.addEventListener("keydown", onKeyDown);
+    return () => window.removeEventListener("keydown", onKeyDown);
+  }, []);
+
+  return (
+    <>
+      {/* Keeps embedded pages and editors from taking the pointer. */}
+      {isDragging && <div className="fixed inset-0 z-50 cursor-col-resize" />}
+      <aside
+        ref={frame}
+        aria-label="Assistant"
+        inert={!isOpen}
+        style={{ width: isOpen ? width : 0 }}
+        className={classNames(
+          "shrink-0 overflow-hidden",
+          isOpen ? "border-l border-hairline" : "opacity-0",
+          !isDragging && "transition-opacity duration-[120ms] ease-out",
+        )}
+      >
+        {wasOpen && (
+          <PaneBoundary name="The assistant">
+            <Suspense fallback={<PaneLoading label="Loading assistant" />}>
+              <ChatPanel
+                {...host}
+                isOpen={isOpen}
+                onClose={sideChat.close}
+                contextFiles={contextFiles}
+                onAddContextFile={sideChat.addFile}
+                onRemoveContextFile={sideChat.removeFile}
+                onStartResize={startDrag}
+                onOpenInTab={moveToTab}
+              />
+            </Suspense>
+          </PaneBoundary>
+        )}
+      </aside>
+    </>
+  );
+}
+
+function moveToTab(chat: ChatTitle): void {
+  openChatTab(chat);
+  sideChat.close();
+}
