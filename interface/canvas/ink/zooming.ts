@@ -1,4 +1,4 @@
-import { largestZoom, smallestZoom, tidyZoom } from "../state/viewport";
+import { largestZoom, smallestZoom, tidyZoom, type Place } from "../state/viewport";
 import type { Surface } from "./gesture";
 
 /** The least that one notch of a mouse wheel turns. */
@@ -7,14 +7,11 @@ const NOTCH = 50;
 interface Pinch {
   distance: number;
   zoom: number;
-  /** Where the fingers' middle lies in the view. */
-  x: number;
-  y: number;
 }
 
 /**
- * Two fingers and the wheel with Ctrl. While fingers pinch, the page is only stretched; it is drawn at
- * the new zoom when they are lifted.
+ * Two fingers, which move the page and zoom it, and the wheel with Ctrl. While fingers are down the page
+ * is only stretched; it is drawn at the new zoom when they are lifted.
  */
 export function installZooming(
   scroller: HTMLElement,
@@ -25,23 +22,22 @@ export function installZooming(
   /** The zoom that the wheel asks for, before it is rounded: touchpads turn it in small steps. */
   let wanted = 1;
 
+  const middleOf = (a: Touch, b: Touch): Place => {
+    const box = scroller.getBoundingClientRect();
+    return { x: (a.clientX + b.clientX) / 2 - box.left, y: (a.clientY + b.clientY) / 2 - box.top };
+  };
   const onStart = (event: TouchEvent): void => {
     const [a, b] = event.touches;
     if (event.touches.length !== 2 || !a || !b) return;
     dropGesture();
-    const box = scroller.getBoundingClientRect();
-    pinch = {
-      distance: distanceOf(a, b),
-      zoom: canvas.store.getState().zoom,
-      x: (a.clientX + b.clientX) / 2 - box.left,
-      y: (a.clientY + b.clientY) / 2 - box.top,
-    };
+    pinch = { distance: distanceOf(a, b), zoom: canvas.store.getState().zoom };
+    canvas.viewport.stretch(pinch.zoom, middleOf(a, b));
   };
   const onMove = (event: TouchEvent): void => {
     const [a, b] = event.touches;
     if (!pinch || event.touches.length !== 2 || !a || !b || pinch.distance === 0) return;
     event.preventDefault();
-    canvas.viewport.stretch((pinch.zoom * distanceOf(a, b)) / pinch.distance, pinch);
+    canvas.viewport.stretch((pinch.zoom * distanceOf(a, b)) / pinch.distance, middleOf(a, b));
   };
   const onEnd = (event: TouchEvent): void => {
     if (!pinch || event.touches.length >= 2) return;

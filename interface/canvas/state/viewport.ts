@@ -36,7 +36,10 @@ export interface Viewport {
   scrollTo(y: number, behavior?: ScrollBehavior): void;
   /** `focus`, a place in the view, keeps what it shows. It defaults to the middle. */
   setZoom(zoom: number, focus?: Place): void;
-  /** Stretches the page as it is until `settle` draws it at that zoom. */
+  /**
+   * Stretches the page as it is until `settle` draws it at that zoom. What the first `focus` showed
+   * follows the later ones.
+   */
   stretch(zoom: number, focus: Place): void;
   settle(): void;
   /** Changes the page, and scrolls by as much as `top` moved, so that it stays in view where it was. */
@@ -45,7 +48,7 @@ export interface Viewport {
 
 export function createViewport(store: CanvasStore): Viewport {
   let scroller: HTMLElement | null = null;
-  let stretched: { zoom: number; focus: Place; point: Place } | null = null;
+  let stretched: { zoom: number; point: Place; focus: Place } | null = null;
   const page = (): HTMLElement | null => scroller?.firstElementChild as HTMLElement | null;
   const zoomNow = (): number => stretched?.zoom ?? store.getState().zoom;
   const placeUnder = (focus: Place): Place => ({
@@ -94,10 +97,10 @@ export function createViewport(store: CanvasStore): Viewport {
     stretch(target, focus) {
       const element = page();
       if (!element) return;
-      stretched ??= { zoom: zoomNow(), focus, point: placeUnder(focus) };
-      stretched.zoom = tidyZoom(target);
+      const point = stretched?.point ?? placeUnder(focus);
+      stretched = { zoom: tidyZoom(target), point, focus };
       element.style.transform = `scale(${stretched.zoom / store.getState().zoom})`;
-      bringTo(stretched.point, stretched.focus);
+      bringTo(point, focus);
     },
     settle() {
       const element = page();
