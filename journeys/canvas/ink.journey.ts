@@ -1,3 +1,4 @@
+import type { InkStroke } from "../../interface/canvas/model/objects";
 import { expect, test } from "../support/workspace";
 import { hasInk, line, openNotebook, Pen, readNotebook, reopenNotebook, type Place } from "./notebook";
 
@@ -35,10 +36,10 @@ test("ink is written, moved, erased and brought back, and is there after the tab
   const strokes = [300, 340, 380].map((y) => expect.objectContaining({ type: "sketch", y: y - 40 }));
   await expect.poll(async () => (await readNotebook(workspace)).objects).toEqual(strokes);
   const { objects } = await readNotebook(workspace);
-  const { points, pressures } = objects[0]?.content as { points: Place[]; pressures: number[] };
+  const { points, pressures } = (objects[0] as InkStroke).content;
   expect(points).toEqual(line([300, 0], [420, 0]));
-  expect(pressures[0]).toBeCloseTo(0.2);
-  expect(pressures.at(-1)).toBeCloseTo(0.9);
+  expect(pressures?.[0]).toBeCloseTo(0.2);
+  expect(pressures?.at(-1)).toBeCloseTo(0.9);
 
   const again = await reopenNotebook(page);
   for (const y of [300, 340, 380]) await expect.poll(() => hasInk(again, [360, y])).toBe(true);

@@ -68,7 +68,13 @@ export function installPointers(scroller: HTMLElement, surface: Surface): { drop
 
   const onDown = (event: PointerEvent): void => {
     const target = event.target instanceof Element ? event.target : scroller;
-    if (target.closest("[data-page-control]") && target.closest(CONTROLS)) return;
+    // Sections have their own buttons and are dragged by their headers; a finger may still move the page.
+    if (
+      target.closest("[data-page-control]") &&
+      (event.pointerType !== "touch" || target.closest(CONTROLS))
+    ) {
+      return;
+    }
     if (canvas.pointer.id !== null) {
       if (!(isPanning && event.pointerType === "pen")) return;
       finish();

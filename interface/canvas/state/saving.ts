@@ -49,6 +49,7 @@ export function createSaving({
   let timer: ReturnType<typeof setTimeout> | undefined;
   let lastDuration = 0;
   let changedAt = 0;
+  let isClosed = false;
 
   const isDirty = (): boolean => {
     const { phase, objects: list, title } = store.getState();
@@ -61,7 +62,7 @@ export function createSaving({
       const isWriting = pointer.id !== null && Date.now() - changedAt < LONGEST_WAIT;
       if (isWriting) schedule(LOOK_AGAIN);
       // The save state shows the reason, and the next try follows by itself.
-      else save().catch(() => schedule(LONGEST_PAUSE));
+      else save().catch(() => undefined);
     }, pause);
   }
 
@@ -98,6 +99,7 @@ export function createSaving({
       store.setState({ savedAt: Date.now() });
     } catch (error) {
       savesAll = true;
+      if (!isClosed) schedule(LONGEST_PAUSE);
       store.setState({ problem: messageOf(error) });
       throw error;
     } finally {
@@ -176,6 +178,7 @@ export function createSaving({
     isDirty: () => isDirty() || running !== null,
     save,
     close() {
+      isClosed = true;
       clearTimeout(timer);
       unsubscribe();
       // Whoever closes the tab has waited for this already; nothing else may be lost either.

@@ -5,6 +5,8 @@ import { blockViews, CopyBlockButton } from "../blocks";
 import type { CanvasObject } from "../model/objects";
 import { useCanvas, useCanvasState, useObject } from "../state/canvas";
 
+const BAR_HEIGHT = 32;
+
 /** A block on the page with its handles and buttons. Drawn again only when this block changes. */
 export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
   const stored = useObject(id);
@@ -14,6 +16,8 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
   const block = resizing ? { ...stored, ...resizing } : stored;
   const { type, x, y, width, zIndex, isEditing, isLocked, isCandidate } = block;
   const View = blockViews[type];
+  // The section's header covers what would stand above a block at its top.
+  const isAtTop = y < BAR_HEIGHT;
   const isFreelySized = type === "image" || type === "shape";
   return (
     <div
@@ -35,7 +39,10 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
         <span
           data-move-handle
           data-tip="Drag to move this block"
-          className="absolute -top-6 left-0 flex h-6 cursor-grab items-center gap-1 rounded-t-md bg-emerald-700 px-2 text-secondary font-medium text-white"
+          className={classNames(
+            "absolute left-0 flex h-6 cursor-grab items-center gap-1 bg-emerald-700 px-2 text-secondary font-medium text-white",
+            isAtTop ? "-bottom-6 rounded-b-md" : "-top-6 rounded-t-md",
+          )}
         >
           <GripHorizontal size={14} aria-hidden />
           Move
@@ -58,17 +65,20 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
         />
       )}
       {isCandidate && <CandidateBar id={id} />}
-      {isSelected && <BlockButtons block={block} />}
+      {isSelected && <BlockButtons block={block} isBelow={isAtTop} />}
     </div>
   );
 });
 
-function BlockButtons({ block }: { block: CanvasObject }) {
+function BlockButtons({ block, isBelow }: { block: CanvasObject; isBelow: boolean }) {
   const { objects, remove } = useCanvas();
   return (
     <div
       data-no-drag
-      className="absolute -top-8 right-0 flex items-center rounded-md border border-edge bg-page shadow-sm"
+      className={classNames(
+        "absolute right-0 flex items-center rounded-md border border-edge bg-page shadow-sm",
+        isBelow ? "-bottom-8" : "-top-8",
+      )}
     >
       <CopyBlockButton block={block} />
       <IconButton small icon={Pencil} label="Edit" onClick={() => objects.toggleEditing(block.id, true)} />

@@ -36,7 +36,9 @@ export function SectionHeader({
         onDragStart();
       }}
       onDragEnd={onDragEnd}
-      onPointerDown={() => sections.activate(cell.id)}
+      onClick={(event) => {
+        if (!(event.target as Element).closest("button,input")) sections.activate(cell.id);
+      }}
       style={{ paddingLeft: 12 + cell.depth * INDENT }}
       className={classNames(
         "mx-px flex h-10 items-center gap-1.5 rounded-t-md pr-2",

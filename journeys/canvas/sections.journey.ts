@@ -1,0 +1,95 @@
+import type { Page } from "@playwright/test";
+import type { CanvasObject } from "../../bridge/notebooks";
+import { expect, test } from "../support/workspace";
+import { openNotebook, readNotebook } from "./notebook";
+
+function note(cellId: string, text: string): CanvasObject {
+  const content = { text, isRich: true };
+  return {
+    id: text,
+    type: "paragraph",
+    x: 80,
+    y: 60,
+    width: 300,
+    height: 40,
+    zIndex: 1,
+    cellId,
+    content,
+    isEditing: false,
+    createdAt: 1,
+  };
+}
+
+/** What stands in a section, from its header to the next one. */
+async function notesIn(page: Page, title: string): Promise<string[]> {
+  const band = await page.getByRole("region", { name: title, exact: true }).boundingBox();
+  const notes = await page.getByText(/^Note/).all();
+  const places = await Promise.all(
+    notes.map(async (one) => ({ text: await one.innerText(), box: await one.boundingBox() })),
+  );
+  return places.flatMap(({ text, box }) =>
+    band && box && box.y > band.y && box.y < band.y + band.height ? [text] : [],
+  );
+}
+
+test("objects stay with their section, and undo brings them back after a merge and a deletion", async ({
+  page,
+  workspace,
+}) => {
+  await page.setViewportSize({ width: 1440, height: 1600 });
+  await openNotebook(page, workspace, {
+    cells: ["Aim", "Method", "Results"].map((title) => ({ id: title, title, level: "section" })),
+    objects: [note("Aim", "Note one"), note("Method", "Note two"), note("Results", "Note three")],
+  });
+  const headers = page.getByRole("region").locator("header");
+  const menuOf = (title: string) =>
+    page
+      .getByRole("region", { name: title, exact: true })
+      .getByRole("button", { name: "Section actions" })
+      .click();
+  await expect.poll(() => notesIn(page, "Results")).toEqual(["Note three"]);
+
+  await page.getByRole("button", { name: "Insert a section here" }).first().click();
+  await expect(headers).toHaveCount(4);
+  await menuOf("Untitled");
+  await page.getByRole("menuitem", { name: "Rename section" }).click();
+  await page.getByRole("textbox", { name: "Section title" }).fill("Earlier work");
+  await page.keyboard.press("Enter");
+  await expect(headers.nth(1)).toContainText("Earlier work");
+  await expect.poll(() => notesIn(page, "Method")).toEqual(["Note two"]);
+
+  await page.getByText("Results", { exact: true }).dragTo(page.getByText("Aim", { exact: true }));
+  await expect(headers.first()).toContainText("Results");
+  await expect.poll(() => notesIn(page, "Results")).toEqual(["Note three"]);
+
+  const aim = page.getByRole("region", { name: "Aim", exact: true });
+  await aim.getByRole("button", { name: "Collapse" }).click();
+  await expect(page.getByText("Note one")).toBeHidden();
+  await aim.getByRole("button", { name: "Expand" }).click();
+  await expect.poll(() => notesIn(page, "Aim")).toEqual(["Note one"]);
+
+  await menuOf("Method");
+  await page.getByRole("menuitem", { name: "Merge with previous" }).click();
+  await expect.poll(() => notesIn(page, "Earlier work")).toEqual(["Note two"]);
+  await expect(headers).toHaveCount(3);
+  await page.getByRole("button", { name: /^Undo/ }).click();
+  await expect.poll(() => notesIn(page, "Method")).toEqual(["Note two"]);
+
+  await menuOf("Aim");
+  await page.getByRole("menuitem", { name: "Delete cell" }).click();
+  await page.getByRole("button", { name: "Delete", exact: true }).click();
+  await expect(page.getByText("Note one")).toBeHidden();
+  await page.getByRole("button", { name: /^Undo/ }).click();
+  await expect.poll(() => notesIn(page, "Aim")).toEqual(["Note one"]);
+
+  await expect
+    .poll(async () => (await readNotebook(workspace)).cells?.map((cell) => cell.title))
+    .toEqual(["Results", "Aim", "Earlier work", "Method"]);
+  const { objects, cells } = await readNotebook(workspace);
+  const titles = objects.map(({ id, cellId }) => [id, cells?.find((cell) => cell.id === cellId)?.title]);
+  expect(Object.fromEntries(titles)).toEqual({
+    "Note one": "Aim",
+    "Note two": "Method",
+    "Note three": "Results",
+  });
+});
