@@ -26,23 +26,23 @@ export function AppLogo({
     >
       {isTile && <rect width={64} height={64} rx={14} fill="#1b1917" />}
       <path
-        d="M21 29.5c0-6.6 4.7-10.5 11-10.5s11 4 11 9.8c0 7.2-10.8 7.6-10.8 14.2"
+        d="M17.5 30.5c0-7.8 6-12.5 14.5-12.5s14.5 4.8 14.5 12c0 8.8-14.3 7.8-14.3 14.6"
         fill="none"
         stroke={ink}
         strokeWidth={isTile ? 4.75 : 5.5}
         strokeLinecap="round"
         strokeLinejoin="round"
       />
-      <circle cx={32.2} cy={51.5} r={isTile ? 3.3 : 3.7} fill={ink} />
-      <g transform="rotate(-16 32 16)">
+      <circle cx={32.2} cy={52} r={isTile ? 3.3 : 3.7} fill={ink} />
+      <g transform="rotate(-16 32 15)">
         <path
-          d="M26.5 16h11L32 7.5z"
+          d="M24.5 15h15L32 6z"
           fill="#34d399"
           stroke="#34d399"
           strokeWidth={2.2}
           strokeLinejoin="round"
         />
-        <circle cx={32} cy={7} r={3.1} fill={ink} />
+        <circle cx={32} cy={6} r={3.1} fill={ink} />
       </g>
     </svg>
   );

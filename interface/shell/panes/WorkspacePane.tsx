@@ -1,4 +1,4 @@
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { tabAccentClasses } from "../../shared/accents/accents";
 import { classNames } from "../../shared/controls";
 import { activeTab, validSplit, type TabSplit, type WorkspaceTab } from "../tabs/tabs";
@@ -15,7 +15,6 @@ const MOUNTED_WHEN_SHOWN = ["pdf", "browser"];
 export function WorkspacePane({ project }: { project: PaneProject }) {
   const state = useTabs();
   const active = activeTab(state.tabs);
-  const area = useRef<HTMLDivElement>(null);
   const [seen, setSeen] = useState<ReadonlySet<string>>(new Set());
   const split = validSplit(state);
   const shownSplit = split && active && [split.left, split.right].includes(active.id) ? split : null;
@@ -26,7 +25,7 @@ export function WorkspacePane({ project }: { project: PaneProject }) {
   // In an order of its own, so that moving a tab in the strip never takes a pane out of the page.
   const panes = state.tabs.toSorted((a, b) => (a.id < b.id ? -1 : 1));
   return (
-    <main ref={area} className="relative flex min-w-0 flex-1">
+    <main className="relative flex min-w-0 flex-1">
       {state.tabs.length === 0 && <StartScreen />}
       {panes.map((tab) => (
         <div
@@ -46,7 +45,7 @@ export function WorkspacePane({ project }: { project: PaneProject }) {
           )}
         </div>
       ))}
-      {shownSplit && <SplitDivider area={area} />}
+      {shownSplit && <SplitDivider />}
     </main>
   );
 }
