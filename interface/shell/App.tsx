@@ -1,10 +1,10 @@
-import { lazy, Suspense, useEffect, useState } from "react";
+import { useEffect, useState } from "react";
+import { lazyPane } from "../shared/panes/lazyPane";
 import { ProjectsHome } from "./projects/ProjectsHome";
 import { useProjects } from "./projects/useProjects";
 import { useScreen } from "./workspace/useScreen";
 
-const loadWorkspace = () => import("./workspace/Workspace");
-const Workspace = lazy(loadWorkspace);
+const Workspace = lazyPane("Loading workspace", () => import("./workspace/Workspace"));
 
 /** The window: the projects home, or the workspace of the open project, which lives on behind it. */
 export function App() {
@@ -16,7 +16,7 @@ export function App() {
   // The home needs little; the rest comes once it stands and the user looks at it.
   useEffect(() => {
     if (isRestoring) return;
-    const waiting = requestIdleCallback(() => void loadWorkspace());
+    const waiting = requestIdleCallback(() => Workspace.preload().catch(() => undefined));
     return () => cancelIdleCallback(waiting);
   }, [isRestoring]);
 
@@ -26,9 +26,7 @@ export function App() {
       {!isWorkspace && <ProjectsHome />}
       {wasWorkspace && folder && (
         <div hidden={!isWorkspace} className="h-full">
-          <Suspense fallback={<Loading />}>
-            <Workspace />
-          </Suspense>
+          <Workspace />
         </div>
       )}
     </>

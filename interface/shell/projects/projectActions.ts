@@ -49,9 +49,9 @@ export async function activateFolder(folder: string): Promise<boolean> {
   // The host must know the project before any of its panes asks for something.
   await bridge().setActiveProjectDir?.(folder, record.id);
   if (!isLatest()) return false;
-  void bridge().pythonEnsureEnv?.(record.id, folder);
+  inBackground(bridge().pythonEnsureEnv?.(record.id, folder));
   // Here and not in the explorer: panes follow their files also while the sidebar is hidden.
-  void bridge().watchDirectory?.(folder);
+  inBackground(bridge().watchDirectory?.(folder));
 
   const before = useProjects.getState().active;
   if (before && (before.id !== record.id || before.last_path !== folder)) {
@@ -61,6 +61,11 @@ export async function activateFolder(folder: string): Promise<boolean> {
   useProjects.setState({ active: record, folder });
   await readProjects();
   return true;
+}
+
+/** Whoever needs the result asks for it again and says what failed. */
+function inBackground(work: Promise<unknown> | undefined): void {
+  work?.catch(() => undefined);
 }
 
 /** The record of a folder: its own, or one of the same name whose folder was moved away. */
@@ -98,6 +103,8 @@ export async function openFolder(): Promise<void> {
 export async function createProject(): Promise<void> {
   const folder = await bridge().selectDirectory?.({ title: "Choose a folder for the new project" });
   if (!folder) return;
+  const made = await bridge().ensureProjectStructure?.(folder);
+  if (made && !made.success) return notice(made.error);
   const projects = await readProjects();
   if (!projects.some((project) => project.last_path === folder)) {
     const now = Math.floor(Date.now() / 1000);
