@@ -106,8 +106,10 @@ export class NotebookPages {
     if (cells) this.cells = cells;
     for (const id of removed) this.objects.delete(id);
     for (const object of changed) {
-      const content = object.content ?? this.object(object.id)?.content;
-      this.objects.set(object.id, { ...object, content } as CanvasObject);
+      const known = object.content === undefined ? this.object(object.id) : null;
+      // Moved here, and removed by another program meanwhile.
+      if (known === undefined) continue;
+      this.objects.set(object.id, { ...object, content: object.content ?? known?.content } as CanvasObject);
     }
     if (order && !isSameOrder(order, this.objects)) {
       const named = order.flatMap((id): [string, CanvasObject | string][] => {

@@ -79,6 +79,9 @@ export class NotebookStore {
           "Another notebook is in this file now, so it was left as it is. Close this tab and open the file again.",
         );
       }
+      // A crash from here on must not lay older changes over the newer file.
+      if (notebook.folding || notebook.problem) await this.write(notebook);
+      else await clearJournal(this.beside(notebook.id, "journal"));
       notebook.pages.apply({ title: given.title, projectId: given.projectId });
       notebook.pages.replaceObjects(given.objects);
       notebook.revision += 1;
