@@ -1,14 +1,15 @@
 import type { Locator, Page } from "@playwright/test";
-import { block, openNotebook, writeNotebook } from "../journeys/notebook/notebook";
-import { test, type Workspace } from "../journeys/support/workspace";
+import { object, openNotebook } from "../journeys/canvas/notebook";
+import type { CanvasObject } from "../bridge/notebooks";
+import { test } from "../journeys/support/workspace";
 import { median, report } from "./support/figures";
 
 const LETTERS = 60;
 
 test("typing in a block holds the page no longer in a long notebook", async ({ page, workspace }) => {
-  await writeBlocks(workspace, "Short", 20);
-  await writeBlocks(workspace, "Long", 2000);
-  const short = await typingTime(page, await openNotebook(page, workspace, "Short"));
+  await workspace.write("Long.rnb", JSON.stringify({ id: "nb_long", title: "Long", objects: blocks(2000) }));
+  await openNotebook(page, workspace, { objects: blocks(20) });
+  const short = await typingTime(page, page.getByRole("tabpanel", { name: "Ink.rnb" }));
   await page.getByRole("treeitem", { name: "Long.rnb" }).click();
   const long = await typingTime(page, page.getByRole("tabpanel", { name: "Long.rnb" }));
   report("A letter typed among 2,000 blocks", long, {
@@ -18,12 +19,11 @@ test("typing in a block holds the page no longer in a long notebook", async ({ p
 });
 
 /** Two columns of text; the first block is open in its editor. */
-async function writeBlocks(workspace: Workspace, name: string, count: number): Promise<void> {
-  const blocks = Array.from({ length: count }, (_, index) => {
+function blocks(count: number): CanvasObject[] {
+  return Array.from({ length: count }, (_, index) => {
     const place = { x: 40 + (index % 2) * 500, y: 40 + Math.floor(index / 2) * 160, isEditing: index === 0 };
-    return block(`p${index}`, "paragraph", place, { text: `## Block ${index}\n\nSome $x^2$ and **more**.` });
+    return object(`p${index}`, "paragraph", place, { text: `## Block ${index}\n\nSome $x^2$ and **more**.` });
   });
-  await writeNotebook(workspace, name, blocks);
 }
 
 /** How long the page takes for one letter, until it has drawn it. */

@@ -17,6 +17,8 @@ import type { Family } from "../family";
 import { inOrder } from "../files/writeWhole";
 import type { Home } from "../home";
 import { reasonOf } from "../sentence";
+import { inkToSvg, recognizeInk } from "./ink/ink";
+import { askHandwritingModel } from "./ink/model";
 import { StaleNotebook, UnusableNotebook } from "./pages";
 import { NotebookStore } from "./store";
 
@@ -116,6 +118,9 @@ export const notebooksFamily: Family<NotebooksBridge> = {
           }
           return {};
         }),
+
+      notebookRecognizeInk: (request) => recognizeInk(page, askHandwritingModel, request),
+      notebookInkToSvg: (request) => inkToSvg(page, askHandwritingModel, request),
 
       notebookCellsSplit: () => NOT_LINKED,
       notebookCellsRanges: () => NOT_LINKED,

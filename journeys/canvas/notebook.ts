@@ -11,6 +11,17 @@ export interface NotebookFile {
   cells?: Pick<NotebookCell, "id" | "title" | "level">[];
 }
 
+/** An object with the fields that every one has. */
+export function object(
+  id: string,
+  type: string,
+  place: Partial<CanvasObject>,
+  content: object,
+): CanvasObject {
+  const common = { x: 40, y: 40, width: 400, height: 120, zIndex: 1, isEditing: false, createdAt: 1 };
+  return { id, type, ...common, ...place, content: { ...content } };
+}
+
 /** Puts a notebook into the project and opens it. Answers its page. */
 export async function openNotebook(
   page: Page,

@@ -1,10 +1,10 @@
-import type { Locator, Page } from "@playwright/test";
+import type { Page } from "@playwright/test";
 import { execFile } from "node:child_process";
 import { readFile } from "node:fs/promises";
 import path from "node:path";
 import { promisify } from "node:util";
 import { expect, test, type Workspace } from "../support/workspace";
-import { block, objectsIn, openNotebook, writeNotebook } from "./notebook";
+import { object, openNotebook, readNotebook } from "../canvas/notebook";
 
 const run = promisify(execFile);
 
@@ -17,47 +17,45 @@ test("typed text, a table, a dropped picture and a run's figure stand on the pag
   page,
   workspace,
 }) => {
-  const file = await writeNotebook(workspace, "Heat", [
-    block("below", "paragraph", { y: 700, width: 420 }, { text: "What follows" }),
-  ]);
-  const notebook = await openNotebook(page, workspace, "Heat");
+  const below = object("below", "paragraph", { y: 700, width: 420 }, { text: "What follows" });
+  await openNotebook(page, workspace, { objects: [below] });
 
-  await insert(page, notebook, "Plain Text");
+  await insert(page, "Plain Text");
   await page.keyboard.press("Control+a");
   await page.keyboard.type("The flux is $\\textcolor{#ff0000}{\\rule{4em}{1em}} = -k \\nabla T$.");
-  await notebook.getByRole("button", { name: "Done" }).click();
+  await page.getByRole("button", { name: "Done" }).click();
 
-  await insert(page, notebook, "Table");
-  await notebook
+  await insert(page, "Table");
+  await page
     .getByRole("textbox", { name: "Row 2, column 1" })
     .fill("$\\textcolor{#00ff00}{\\rule{4em}{1em}}$");
-  await notebook.getByRole("button", { name: "Done" }).click();
+  await page.getByRole("button", { name: "Done" }).click();
 
-  await dropPicture(page, notebook, "#ff00ff");
-  await expect(notebook.getByRole("img", { name: "Canvas Image" })).toBeVisible();
+  await dropPicture(page, "#ff00ff");
+  await expect(page.getByRole("img", { name: "Canvas Image" })).toBeVisible();
 
-  await insert(page, notebook, "Code");
-  await expect(notebook.getByRole("textbox", { name: "Code" })).toBeFocused();
+  await insert(page, "Code");
+  await expect(page.getByRole("textbox", { name: "Code" })).toBeFocused();
   await page.keyboard.press("Control+a");
   await page.keyboard.type(
     "import warnings, matplotlib.pyplot as plt\nprint('flux', 6 * 7)\nwarnings.warn('steep')\nplt.plot([1, 4], color='#0000ff', linewidth=9)",
   );
   await page.keyboard.press("Control+Enter");
-  await expect(notebook.getByText("flux 42")).toBeVisible();
-  await expect(notebook.getByText(/UserWarning: steep/)).toBeVisible();
-  await expect(notebook.getByRole("img", { name: "Generated Plot 1" })).toBeVisible();
+  await expect(page.getByText("flux 42")).toBeVisible();
+  await expect(page.getByText(/UserWarning: steep/)).toBeVisible();
+  await expect(page.getByRole("img", { name: "Generated Plot 1" })).toBeVisible();
 
   // Nothing covers anything once the cell has grown.
   await expect
     .poll(async () => {
-      const objects = (await objectsIn(workspace, file)).toSorted((a, b) => a.y - b.y);
+      const objects = (await readNotebook(workspace)).objects.toSorted((a, b) => a.y - b.y);
       const cell = objects.find((object) => object.type === "code_cell");
       const next = objects.find((object) => object.id === "below");
       return cell && next ? next.y - (cell.y + cell.height) : null;
     })
     .toBeGreaterThanOrEqual(0);
 
-  expect(await exportPdf(page, workspace, notebook)).toBe(1);
+  expect(await exportPdf(page, workspace)).toBe(1);
   const colours = await coloursOnPage(workspace, 1);
   for (const colour of [RED, GREEN, BLUE, MAGENTA])
     expect(colours.get(colour) ?? 0, colour).toBeGreaterThan(20);
@@ -65,25 +63,26 @@ test("typed text, a table, a dropped picture and a run's figure stand on the pag
 
 test("a notebook of a hundred screens comes out whole, the last page too", async ({ page, workspace }) => {
   const place = (y: number): object => ({ y, width: 620, height: 80 });
-  await writeNotebook(workspace, "Long", [
-    block("first", "paragraph", place(40), { text: "$\\textcolor{#ff0000}{\\rule{9em}{2em}}$" }),
-    block("last", "paragraph", place(90_000), { text: "$\\textcolor{#0000ff}{\\rule{9em}{2em}}$" }),
-  ]);
-  const notebook = await openNotebook(page, workspace, "Long");
-  const pages = await exportPdf(page, workspace, notebook);
+  await openNotebook(page, workspace, {
+    objects: [
+      object("first", "paragraph", place(40), { text: "$\\textcolor{#ff0000}{\\rule{9em}{2em}}$" }),
+      object("last", "paragraph", place(90_000), { text: "$\\textcolor{#0000ff}{\\rule{9em}{2em}}$" }),
+    ],
+  });
+  const pages = await exportPdf(page, workspace);
   expect(pages).toBeGreaterThan(80);
   expect((await coloursOnPage(workspace, 1)).get(RED)).toBeGreaterThan(200);
   expect((await coloursOnPage(workspace, pages)).get(BLUE)).toBeGreaterThan(200);
 });
 
-async function insert(page: Page, notebook: Locator, name: string): Promise<void> {
-  await notebook.getByRole("button", { name: "Insert" }).click();
+async function insert(page: Page, name: string): Promise<void> {
+  await page.getByRole("button", { name: "Insert" }).click();
   await page.getByRole("menuitem", { name, exact: true }).click();
 }
 
 /** As from the system's file manager. */
-async function dropPicture(page: Page, notebook: Locator, colour: string): Promise<void> {
-  const title = await notebook.getByText("What follows").boundingBox();
+async function dropPicture(page: Page, colour: string): Promise<void> {
+  const title = await page.getByText("What follows").boundingBox();
   const at = { clientX: (title?.x ?? 0) + 640, clientY: (title?.y ?? 0) - 300 };
   const transfer = await page.evaluateHandle(async (fill) => {
     const canvas = new OffscreenCanvas(300, 200);
@@ -94,17 +93,17 @@ async function dropPicture(page: Page, notebook: Locator, colour: string): Promi
     data.items.add(new File([await canvas.convertToBlob()], "flat.png", { type: "image/png" }));
     return data;
   }, colour);
-  await notebook.getByText("What follows").dispatchEvent("drop", { dataTransfer: transfer, ...at });
+  await page.getByText("What follows").dispatchEvent("drop", { dataTransfer: transfer, ...at });
 }
 
 /** Exports the notebook to "out.pdf". Answers how many pages it says to have written. */
-async function exportPdf(page: Page, workspace: Workspace, notebook: Locator): Promise<number> {
-  await notebook.getByRole("button", { name: "Export" }).click();
+async function exportPdf(page: Page, workspace: Workspace): Promise<number> {
+  await page.getByRole("button", { name: "Export" }).click();
   await page.getByRole("menuitem", { name: "PDF", exact: true }).click();
   const target = page.getByRole("textbox", { name: "Path" });
   await target.fill(path.join(workspace.folder, "out.pdf"), { timeout: 30_000 });
   await page.keyboard.press("Enter");
-  const status = await notebook.getByText(/^Exported \d+ pages? to /).textContent();
+  const status = await page.getByText(/^Exported \d+ pages? to /).textContent();
   return Number(/\d+/.exec(status ?? "")?.[0]);
 }
 

@@ -1,0 +1,67 @@
+import type { Locator, Page } from "@playwright/test";
+import type { CanvasObject } from "../../bridge/notebooks";
+import { expect, test } from "../support/workspace";
+import { object, openNotebook, Pen, readNotebook } from "../canvas/notebook";
+
+function wave(id: string, y: number): CanvasObject {
+  const points = Array.from({ length: 30 }, (_, at) => [120 + at * 6, 10 + 8 * Math.sin(at / 3)]);
+  return object(
+    id,
+    "sketch",
+    { x: 0, y, width: 300, height: 20 },
+    { points, color: "#1c2536", strokeWidth: 2 },
+  );
+}
+
+const INK = [wave("one", 60), wave("two", 100)];
+
+test("handwriting becomes a figure and comes back where the figure was moved to", async ({
+  page,
+  workspace,
+}) => {
+  await circleInk(page, await openNotebook(page, workspace, { objects: INK }));
+  await page.getByRole("button", { name: "Keep as figure" }).click();
+  const figure = page.getByRole("img", { name: "Canvas Image" });
+  const before = await figure.boundingBox();
+  await drag(page, page.getByText("Move", { exact: true }), 90, 60);
+  await expect.poll(async () => (await figure.boundingBox())?.x).toBe((before?.x ?? 0) + 90);
+
+  await page.getByRole("button", { name: "Back to ink" }).click();
+  await expect(figure).toHaveCount(0);
+  await expect
+    .poll(async () =>
+      (await readNotebook(workspace)).objects.map(({ type, y, content }) => [type, y, content.points]),
+    )
+    .toEqual(
+      INK.map(({ y, content }) => ["sketch", y + 60, moved(content.points as [number, number][], 90)]),
+    );
+});
+
+test("without a model, handwriting stays as it is and the reason is shown", async ({ page, workspace }) => {
+  await circleInk(page, await openNotebook(page, workspace, { objects: INK }));
+  await page.getByRole("button", { name: "Convert to Markdown" }).click();
+  await expect(page.getByText(/No model .* Settings/)).toBeVisible();
+  await expect(page.getByText("2 Selected")).toBeVisible();
+  expect((await readNotebook(workspace)).objects.map((object) => object.id)).toEqual(["one", "two"]);
+});
+
+async function circleInk(page: Page, paper: Locator): Promise<void> {
+  await page.getByRole("button", { name: /^Lasso/ }).click();
+  const pen = await Pen.on(page, paper);
+  await pen.write([90, 60], [380, 60], [380, 220], [90, 220], [90, 70]);
+  await expect(page.getByText("2 Selected")).toBeVisible();
+}
+
+async function drag(page: Page, handle: Locator, dx: number, dy: number): Promise<void> {
+  const box = await handle.boundingBox();
+  const [x, y] = [(box?.x ?? 0) + 10, (box?.y ?? 0) + 10];
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x + dx, y + dy, { steps: 5 });
+  await page.mouse.up();
+}
+
+function moved(points: [number, number][], dx: number): number[][] {
+  const round = (value: number): number => Math.round(value * 100) / 100;
+  return points.map(([x, y]) => [round(x + dx), round(y)]);
+}
