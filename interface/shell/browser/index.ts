@@ -1,5 +1,5 @@
-import { lazy } from "react";
+import { lazyPane } from "../../shared/panes/lazyPane";
 
 export { START_PAGE, titleForUrl } from "./addresses";
 
-export const BrowserTabPane = lazy(() => import("./BrowserTabPane"));
+export const BrowserTabPane = lazyPane("Loading browser", () => import("./BrowserTabPane"));

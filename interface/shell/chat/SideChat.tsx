@@ -1,9 +1,8 @@
-import { Suspense, useEffect, useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { ChatPanel, type ChatTitle } from "../../assistant";
 import { PaneBoundary } from "../../shared/boundary/PaneBoundary";
 import { subscribeChatInsert } from "../../shared/chat/insertQueue";
 import { classNames } from "../../shared/controls";
-import { PaneLoading } from "../../shared/status";
 import { useScreen } from "../workspace/useScreen";
 import { openChatTab, useChatHost } from "./useChatHost";
 import { useChatWidth } from "./useChatWidth";
@@ -47,18 +46,16 @@ export function SideChat() {
       >
         {wasOpen && (
           <PaneBoundary name="The assistant">
-            <Suspense fallback={<PaneLoading label="Loading assistant" />}>
-              <ChatPanel
-                {...host}
-                isOpen={isOpen}
-                onClose={sideChat.close}
-                contextFiles={contextFiles}
-                onAddContextFile={sideChat.addFile}
-                onRemoveContextFile={sideChat.removeFile}
-                onStartResize={startDrag}
-                onOpenInTab={moveToTab}
-              />
-            </Suspense>
+            <ChatPanel
+              {...host}
+              isOpen={isOpen}
+              onClose={sideChat.close}
+              contextFiles={contextFiles}
+              onAddContextFile={sideChat.addFile}
+              onRemoveContextFile={sideChat.removeFile}
+              onStartResize={startDrag}
+              onOpenInTab={moveToTab}
+            />
           </PaneBoundary>
         )}
       </aside>

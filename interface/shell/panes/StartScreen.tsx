@@ -1,10 +1,10 @@
-import { BookText, FileCode, FolderOpen, Notebook, NotebookPen, type LucideIcon } from "lucide-react";
+import { BookText, FileCode, FolderOpen, Globe, Notebook, NotebookPen, type LucideIcon } from "lucide-react";
 import type { ComponentType } from "react";
 import { accentPalette, type AccentName } from "../../shared/accents/accents";
 import { Button, classNames } from "../../shared/controls";
 import { TexGlyph } from "../../shared/icons/TexGlyph";
 import { createHandlers } from "../create/useNewDocument";
-import { chooseFile } from "../workspace/openThings";
+import { chooseFile, openBrowser } from "../workspace/openThings";
 
 interface StartAction {
   label: string;
@@ -25,6 +25,7 @@ export function StartScreen() {
     { label: "New Jupyter notebook", icon: Notebook, accent: "violet", run: create.jupyter },
     { label: "New markdown note", icon: BookText, accent: "amber", run: create.markdown },
     { label: "New script", icon: FileCode, accent: "sky", run: create.code },
+    { label: "Browser", icon: Globe, accent: "teal", run: openBrowser },
   ];
   return (
     <div className="m-auto flex max-w-xl flex-col items-center gap-6 p-6 text-center">

@@ -1,5 +1,6 @@
 import { FolderKanban, PanelLeft } from "lucide-react";
 import { useMemo } from "react";
+import { PaneBoundary } from "../../shared/boundary/PaneBoundary";
 import { Button, IconButton } from "../../shared/controls";
 import { AppLogo } from "../../shared/icons/AppLogo";
 import { SideChat } from "../chat/SideChat";
@@ -64,7 +65,9 @@ function Sidebar({ projectPath }: { projectPath: string }) {
   });
   return (
     <aside aria-label="Project" className="w-[280px] shrink-0 border-r border-hairline" {...use}>
-      <ProjectSidebar projectPath={projectPath} />
+      <PaneBoundary name="The sidebar">
+        <ProjectSidebar projectPath={projectPath} />
+      </PaneBoundary>
     </aside>
   );
 }
