@@ -1,12 +1,12 @@
 import { ArrowLeft, ChevronRight, FileText, Folder, Plus } from "lucide-react";
-import { useEffect, useState, type ComponentType, type ReactElement, type ReactNode } from "react";
+import { useEffect, useMemo, useState, type ComponentType, type ReactElement, type ReactNode } from "react";
 import type { FileTreeNode } from "../../../bridge/files";
 import { accentPalette } from "../../shared/accents/accents";
 import { bridge } from "../../shared/bridge/bridge";
 import { classNames, IconButton, SearchField, walkWithArrows } from "../../shared/controls";
 import { Popover } from "../../shared/menus";
 import { documentKinds, type DocumentKind } from "./documentKinds";
-import { flatFiles, groupByFolder, matchingFiles } from "./fileGroups";
+import { filesOfKind, flatFiles, groupByFolder, matchingFiles } from "./fileGroups";
 
 /** More than anybody reads through; typing finds the others. */
 const MOST_SHOWN = 300;
@@ -167,7 +167,8 @@ function KindFiles({
 }) {
   const [filter, setFilter] = useState("");
   const { label, extensions, createLabel, accent } = documentKinds[kind];
-  const found = matchingFiles(files ?? [], extensions, filter);
+  const ofKind = useMemo(() => filesOfKind(files ?? [], extensions), [files, extensions]);
+  const found = matchingFiles(ofKind, filter);
   const groups = groupByFolder(found.slice(0, MOST_SHOWN), projectPath ?? "");
   const isReading = projectPath !== null && files === null;
   const create = createHandlers[kind];

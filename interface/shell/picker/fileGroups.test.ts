@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import type { FileTreeNode } from "../../../bridge/files";
 import { documentKinds, type DocumentKind } from "./documentKinds";
-import { flatFiles, groupByFolder, matchingFiles } from "./fileGroups";
+import { filesOfKind, flatFiles, groupByFolder, matchingFiles } from "./fileGroups";
 
 function file(path: string): FileTreeNode {
   return { name: path.split("/").at(-1) ?? "", path, type: "file", isDir: false, size: 1 };
@@ -30,6 +30,9 @@ it.each<[DocumentKind, string, string[]]>([
 ])("finds %s files for %j", (kind, typed, expected) => {
   const folder: FileTreeNode = { ...file("/p/papers"), type: "folder", children: [file("/p/papers/a.pdf")] };
   const others = ["/p/Notes.MD", "/p/notes.markdown", "/p/paper.pdf.bak", "/p/Dockerfile"].map(file);
-  const found = matchingFiles(flatFiles([folder, ...others]), documentKinds[kind].extensions, typed);
+  const found = matchingFiles(
+    filesOfKind(flatFiles([folder, ...others]), documentKinds[kind].extensions),
+    typed,
+  );
   expect(found.map((file) => file.name).toSorted()).toEqual(expected);
 });

@@ -16,17 +16,17 @@ export function flatFiles(nodes: FileTreeNode[]): FileTreeNode[] {
   return nodes.flatMap((node) => (node.type === "folder" ? flatFiles(node.children ?? []) : [node]));
 }
 
-/** The files with one of the endings that fit what was typed, by name. */
-export function matchingFiles(
-  files: FileTreeNode[],
-  extensions: readonly string[],
-  typed: string,
-): FileTreeNode[] {
-  const filter = typed.trim().toLowerCase();
+/** The files with one of the endings, by name. */
+export function filesOfKind(files: FileTreeNode[], extensions: readonly string[]): FileTreeNode[] {
   return files
     .filter((file) => extensions.includes(file.name.toLowerCase().split(".").at(-1) ?? ""))
-    .filter((file) => file.name.toLowerCase().includes(filter) || file.path.toLowerCase().includes(filter))
     .toSorted((a, b) => byText.compare(a.name, b.name));
+}
+
+/** Those whose name or path holds what was typed. */
+export function matchingFiles(files: FileTreeNode[], typed: string): FileTreeNode[] {
+  const filter = typed.trim().toLowerCase();
+  return filter === "" ? files : files.filter((file) => file.path.toLowerCase().includes(filter));
 }
 
 /** Files by folder: the project's root first, what the assistant made last. */
