@@ -85,11 +85,12 @@ test("objects stay with their section, and undo brings them back after a merge a
   await expect
     .poll(async () => (await readNotebook(workspace)).cells?.map((cell) => cell.title))
     .toEqual(["Results", "Aim", "Earlier work", "Method"]);
-  const { objects, cells } = await readNotebook(workspace);
-  const titles = objects.map(({ id, cellId }) => [id, cells?.find((cell) => cell.id === cellId)?.title]);
-  expect(Object.fromEntries(titles)).toEqual({
-    "Note one": "Aim",
-    "Note two": "Method",
-    "Note three": "Results",
-  });
+  // Sections are written at once, objects with the next save.
+  await expect
+    .poll(async () => {
+      const { objects, cells } = await readNotebook(workspace);
+      const titles = objects.map(({ id, cellId }) => [id, cells?.find((cell) => cell.id === cellId)?.title]);
+      return Object.fromEntries(titles) as Record<string, string>;
+    })
+    .toEqual({ "Note one": "Aim", "Note two": "Method", "Note three": "Results" });
 });
