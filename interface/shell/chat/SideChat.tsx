@@ -39,8 +39,8 @@ export function SideChat() {
         inert={!isOpen}
         style={{ width: isOpen ? width : 0 }}
         className={classNames(
-          "shrink-0 overflow-hidden",
-          isOpen ? "border-l border-hairline" : "opacity-0",
+          "overflow-hidden",
+          isOpen ? "min-w-[300px] border-l border-hairline" : "opacity-0",
           !isDragging && "transition-opacity duration-[120ms] ease-out",
         )}
       >

@@ -25,7 +25,7 @@ export function WorkspacePane({ project }: { project: PaneProject }) {
   // In an order of its own, so that moving a tab in the strip never takes a pane out of the page.
   const panes = state.tabs.toSorted((a, b) => (a.id < b.id ? -1 : 1));
   return (
-    <main className="relative flex min-w-0 flex-1">
+    <main className="relative flex min-w-80 flex-1">
       {state.tabs.length === 0 && <StartScreen />}
       {panes.map((tab) => (
         <div
