@@ -22,7 +22,10 @@ function ShapeControls({ block }: BlockViewProps<ShapeContent>) {
   const patch = (change: ShapeContent): void => objects.patchContent(block.id, change);
   const hasDiagonal = kind === "arrow" || kind === "line";
   return (
-    <div data-no-drag className="mt-1.5 flex w-max items-center gap-1 rounded-md bg-page text-secondary">
+    <div
+      data-no-drag
+      className="absolute top-full left-0 z-10 mt-2 flex w-max items-center gap-1 rounded-md border border-edge bg-page p-0.5 text-secondary shadow-sm"
+    >
       {pens.map((pen) => (
         <button
           key={pen.id}
