@@ -1,15 +1,14 @@
-import { ArrowLeft, ChevronRight, FileText, Folder, Plus } from "lucide-react";
-import { useEffect, useMemo, useState, type ComponentType, type ReactElement, type ReactNode } from "react";
+import { ChevronRight } from "lucide-react";
+import { useEffect, useState, type ComponentType, type ReactElement } from "react";
 import type { FileTreeNode } from "../../../bridge/files";
 import { accentPalette } from "../../shared/accents/accents";
 import { bridge } from "../../shared/bridge/bridge";
-import { classNames, IconButton, SearchField, walkWithArrows } from "../../shared/controls";
+import { classNames, walkWithArrows } from "../../shared/controls";
 import { Popover } from "../../shared/menus";
 import { documentKinds, type DocumentKind } from "./documentKinds";
-import { filesOfKind, flatFiles, groupByFolder, matchingFiles } from "./fileGroups";
-
-/** More than anybody reads through; typing finds the others. */
-const MOST_SHOWN = 300;
+import { flatFiles } from "./fileGroups";
+import { KindFiles } from "./KindFiles";
+import { PickerEntry } from "./PickerEntry";
 
 export interface FileKindPickerProps {
   /** The button that opens it. */
@@ -105,152 +104,5 @@ function KindEntry({ kind, onChoose }: { kind: DocumentKind; onChoose(): void })
       onClick={onChoose}
       end={<ChevronRight size={14} aria-hidden className="text-faint" />}
     />
-  );
-}
-
-/** A line of the picker with a glyph, a name and a word about it. */
-export function PickerEntry({
-  glyph,
-  chip,
-  label,
-  about,
-  end,
-  className,
-  onClick,
-}: {
-  glyph: ReactNode;
-  /** Classes of the glyph's ground. */
-  chip: string;
-  label: string;
-  about?: string;
-  end?: ReactNode;
-  className?: string;
-  onClick(): void;
-}) {
-  return (
-    <button
-      type="button"
-      onClick={onClick}
-      className={classNames(
-        "group flex w-full items-center gap-2.5 rounded-md px-2 py-1.5 text-left",
-        className ?? "hover:bg-ink/5",
-      )}
-    >
-      <span
-        aria-hidden
-        className={classNames("flex size-7 shrink-0 items-center justify-center rounded-md", chip)}
-      >
-        {glyph}
-      </span>
-      <span className="min-w-0 flex-1">
-        <span className="block truncate font-medium">{label}</span>
-        {about && <span className="block truncate text-secondary text-faint">{about}</span>}
-      </span>
-      {end}
-    </button>
-  );
-}
-
-function KindFiles({
-  kind,
-  files,
-  projectPath,
-  createHandlers,
-  onOpenFile,
-  onBack,
-  onClose,
-}: Pick<FileKindPickerProps, "projectPath" | "createHandlers" | "onOpenFile"> & {
-  kind: DocumentKind;
-  files: FileTreeNode[] | null;
-  onBack?(): void;
-  onClose(): void;
-}) {
-  const [filter, setFilter] = useState("");
-  const { label, extensions, createLabel, accent } = documentKinds[kind];
-  const ofKind = useMemo(() => filesOfKind(files ?? [], extensions), [files, extensions]);
-  const found = matchingFiles(ofKind, filter);
-  const groups = groupByFolder(found.slice(0, MOST_SHOWN), projectPath ?? "");
-  const isReading = projectPath !== null && files === null;
-  const create = createHandlers[kind];
-
-  function open(file: FileTreeNode): void {
-    onClose();
-    onOpenFile(file);
-  }
-
-  return (
-    <div className="flex flex-col" onKeyDown={(event) => walkWithArrows(event, "[data-choice]")}>
-      <header className="flex h-10 items-center gap-1 border-b border-hairline px-2">
-        {onBack && <IconButton icon={ArrowLeft} label="Back" small onClick={onBack} />}
-        <h3 className="min-w-0 flex-1 truncate px-1 font-medium">Open {label}</h3>
-        <span className="px-1 text-secondary text-faint tabular-nums">{isReading ? "…" : found.length}</span>
-      </header>
-      <div className="flex flex-col gap-1.5 p-1.5">
-        {createLabel && create && (
-          <button
-            type="button"
-            className={classNames(
-              "flex h-8 items-center gap-2 rounded-md px-2 text-left font-medium",
-              accentPalette[accent].hover,
-              accentPalette[accent].text,
-            )}
-            onClick={() => {
-              onClose();
-              create();
-            }}
-          >
-            <Plus size={16} aria-hidden />
-            {createLabel}
-          </button>
-        )}
-        <SearchField
-          autoFocus
-          label={`Filter ${label.toLowerCase()} files…`}
-          value={filter}
-          onValue={setFilter}
-          onKeyDown={(event) => {
-            if (event.key === "Enter" && found[0]) open(found[0]);
-          }}
-        />
-      </div>
-      <div className="max-h-64 overflow-y-auto px-1.5 pb-1.5">
-        {isReading && <p className="px-2 py-4 text-center text-faint">Reading project…</p>}
-        {!isReading && found.length === 0 && (
-          <p className="px-2 py-4 text-center text-faint">
-            {projectPath ? `No ${label} files in this project yet.` : "Open a project to browse its files."}
-          </p>
-        )}
-        {groups.map((group) => (
-          <section key={group.label} aria-label={group.label}>
-            <h4
-              className="flex items-center gap-1.5 px-2 pt-2 pb-1 text-secondary text-faint"
-              data-tip={group.label}
-            >
-              <Folder size={12} aria-hidden className="shrink-0" />
-              <span className="min-w-0 flex-1 truncate">{group.label}</span>
-              <span className="tabular-nums">{group.files.length}</span>
-            </h4>
-            {group.files.map((file) => (
-              <button
-                key={file.path}
-                type="button"
-                data-choice
-                data-tip={file.path}
-                onClick={() => open(file)}
-                className="flex h-7 w-full items-center gap-2 rounded-md px-2 text-left hover:bg-ink/6"
-              >
-                <FileText size={14} aria-hidden className="shrink-0 text-faint" />
-                <span className="truncate">{file.name}</span>
-              </button>
-            ))}
-          </section>
-        ))}
-        {found.length > MOST_SHOWN && (
-          <p className="px-2 py-2 text-secondary text-faint">
-            {found.length - MOST_SHOWN} more. Type a part of the name to find them.
-          </p>
-        )}
-      </div>
-    </div>
   );
 }

@@ -46,6 +46,7 @@ export async function activateFolder(folder: string): Promise<boolean> {
     updated_at: now,
   };
   await bridge().saveProject?.(record);
+  if (!isLatest()) return false;
   // The host must know the project before any of its panes asks for something.
   await bridge().setActiveProjectDir?.(folder, record.id);
   if (!isLatest()) return false;

@@ -5,7 +5,8 @@ import { AppLogo } from "../../shared/icons/AppLogo";
 import { openNewChat } from "../chat/useChatHost";
 import { createHandlers } from "../create/useNewDocument";
 import { documentKindOrder } from "../picker/documentKinds";
-import { FileKindPicker, PickerEntry } from "../picker/FileKindPicker";
+import { FileKindPicker } from "../picker/FileKindPicker";
+import { PickerEntry } from "../picker/PickerEntry";
 import { useQuickLaunch } from "../sidebar/useQuickLaunch";
 import { openBrowser, openFile, openUrl } from "../workspace/openThings";
 
