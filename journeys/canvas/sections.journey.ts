@@ -82,15 +82,14 @@ test("objects stay with their section, and undo brings them back after a merge a
   await page.getByRole("button", { name: /^Undo/ }).click();
   await expect.poll(() => notesIn(page, "Aim")).toEqual(["Note one"]);
 
-  await expect
-    .poll(async () => (await readNotebook(workspace)).cells?.map((cell) => cell.title))
-    .toEqual(["Results", "Aim", "Earlier work", "Method"]);
-  // Sections are written at once, objects with the next save.
-  await expect
-    .poll(async () => {
-      const { objects, cells } = await readNotebook(workspace);
-      const titles = objects.map(({ id, cellId }) => [id, cells?.find((cell) => cell.id === cellId)?.title]);
-      return Object.fromEntries(titles) as Record<string, string>;
-    })
-    .toEqual({ "Note one": "Aim", "Note two": "Method", "Note three": "Results" });
+  const places = async () => {
+    const { objects, cells = [] } = await readNotebook(workspace);
+    return cells.map(({ id, title }) => [title, objects.find(({ cellId }) => cellId === id)?.id]);
+  };
+  await expect.poll(places).toEqual([
+    ["Results", "Note three"],
+    ["Aim", "Note one"],
+    ["Earlier work", undefined],
+    ["Method", "Note two"],
+  ]);
 });
