@@ -16,6 +16,7 @@ import type { CanvasObject } from "./model/objects";
 export interface BlockViewProps<Content = Record<string, unknown>> {
   /** In section form. Change it with `patchContent`, `editContent` and `toggleEditing`. */
   block: CanvasObject<Content>;
+  /** The block alone is selected, so it may show controls of its own. */
   isSelected: boolean;
 }
 

@@ -37,11 +37,11 @@ test("objects stay with their section, and undo brings them back after a merge a
   workspace,
 }) => {
   await page.setViewportSize({ width: 1440, height: 1600 });
-  await openNotebook(page, workspace, {
+  const paper = await openNotebook(page, workspace, {
     cells: ["Aim", "Method", "Results"].map((title) => ({ id: title, title, level: "section" })),
     objects: [note("Aim", "Note one"), note("Method", "Note two"), note("Results", "Note three")],
   });
-  const headers = page.getByRole("region").locator("header");
+  const headers = paper.getByRole("region").locator("header");
   const menuOf = (title: string) =>
     page
       .getByRole("region", { name: title, exact: true })

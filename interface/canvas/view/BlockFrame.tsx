@@ -11,6 +11,8 @@ const BAR_HEIGHT = 32;
 export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
   const stored = useObject(id);
   const isSelected = useCanvasState((state) => state.selection.includes(id));
+  // Among several, handles and buttons of each would only be in the way.
+  const isAlone = useCanvasState((state) => state.selection.length === 1) && isSelected;
   const resizing = useCanvasState((state) => (state.resizing?.id === id ? state.resizing : null));
   if (!stored) return null;
   const block = resizing ? { ...stored, ...resizing } : stored;
@@ -29,13 +31,13 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
       style={{ left: x, top: y, width: width || 300, zIndex }}
     >
       {View ? (
-        <View block={block} isSelected={isSelected} />
+        <View block={block} isSelected={isAlone} />
       ) : (
         <p className="text-control text-faint">
           This block was made by a newer version. It is kept as it is.
         </p>
       )}
-      {(isSelected || isEditing) && !isLocked && (
+      {(isAlone || isEditing) && !isLocked && (
         <span
           data-move-handle
           data-tip="Drag to move this block"
@@ -48,7 +50,7 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
           Move
         </span>
       )}
-      {isSelected && !isLocked && (
+      {isAlone && !isLocked && (
         <span
           data-resize="x"
           data-no-drag
@@ -56,7 +58,7 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
           className="absolute top-1/2 -right-1.5 h-8 w-2 -translate-y-1/2 cursor-ew-resize rounded-full bg-emerald-700"
         />
       )}
-      {isSelected && !isLocked && isFreelySized && (
+      {isAlone && !isLocked && isFreelySized && (
         <span
           data-resize="xy"
           data-no-drag
@@ -65,7 +67,7 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
         />
       )}
       {isCandidate && <CandidateBar id={id} />}
-      {isSelected && <BlockButtons block={block} isBelow={isAtTop} />}
+      {isAlone && <BlockButtons block={block} isBelow={isAtTop} />}
     </div>
   );
 });

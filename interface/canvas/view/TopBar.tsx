@@ -8,14 +8,16 @@ import { Tools } from "./Tools";
 /** The tools, and the document's own controls. It scrolls sideways when the window is narrow. */
 export function TopBar() {
   return (
-    <div className="flex h-11 shrink-0 touch-pan-x items-center gap-1 overflow-x-auto border-b border-hairline px-2 [scrollbar-width:none] pointer-coarse:h-13">
-      <Tools />
-      <Divider />
-      <InsertMenu />
-      <div className="min-w-2 flex-1" />
-      {ExportActions && <ExportActions />}
-      <SaveState />
-      <Title />
+    <div className="@container shrink-0 border-b border-hairline">
+      <div className="flex h-11 touch-pan-x items-center gap-1 overflow-x-auto px-2 [scrollbar-width:none] pointer-coarse:h-13">
+        <Tools />
+        <Divider />
+        <InsertMenu />
+        <div className="min-w-2 flex-1" />
+        {ExportActions && <ExportActions />}
+        <SaveState />
+        <Title />
+      </div>
     </div>
   );
 }
@@ -33,7 +35,7 @@ function Title() {
       onKeyDown={(event) => {
         if (event.key === "Enter") event.currentTarget.blur();
       }}
-      className="h-8 w-44 shrink-0 rounded-md border border-transparent bg-transparent px-2 text-right font-medium text-ellipsis hover:border-edge focus:border-emerald-600 focus:bg-page focus:text-left focus:outline-none"
+      className="h-8 w-28 shrink-0 @5xl:w-44 rounded-md border border-transparent bg-transparent px-2 text-right font-medium text-ellipsis hover:border-edge focus:border-emerald-600 focus:bg-page focus:text-left focus:outline-none"
     />
   );
 }
