@@ -36,6 +36,7 @@ function OpenCanvas({ canvas }: { canvas: Canvas }) {
   const frame = useShortcuts();
   useUnsavedWork({ isDirty: canvas.saving.isDirty, flush: canvas.saving.save });
 
+  if (phase === "loading") return <PaneLoading label="Loading canvas" />;
   if (phase === "failed") {
     return (
       <EmptyState
@@ -57,12 +58,7 @@ function OpenCanvas({ canvas }: { canvas: Canvas }) {
         <SelectionToolbar />
         <ZoomControl />
       </div>
-      {phase === "loading" && (
-        <div className="absolute inset-0 z-10">
-          <PaneLoading label="Loading canvas" />
-        </div>
-      )}
-      {phase === "ready" && <BlockServices />}
+      <BlockServices />
     </div>
   );
 }
