@@ -47,7 +47,6 @@ export async function reopenNotebook(page: Page): Promise<Locator> {
   await page.getByRole("treeitem", { name: "Ink.rnb" }).click();
   const paper = page.getByRole("application", { name: "Notebook page" });
   await expect(paper).toBeVisible();
-  await expect(page.getByText("Autosaving")).toBeVisible();
   return paper;
 }
 

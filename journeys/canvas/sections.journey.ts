@@ -51,6 +51,7 @@ test("objects stay with their section, and undo brings them back after a merge a
 
   await page.getByRole("button", { name: "Insert a section here" }).first().click();
   await expect(headers).toHaveCount(4);
+  await page.getByRole("button", { name: "Dismiss" }).click();
   await menuOf("Untitled");
   await page.getByRole("menuitem", { name: "Rename section" }).click();
   await page.getByRole("textbox", { name: "Section title" }).fill("Earlier work");
