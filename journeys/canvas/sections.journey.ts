@@ -23,7 +23,7 @@ function note(cellId: string, text: string): CanvasObject {
 /** What stands in a section, from its header to the next one. */
 async function notesIn(page: Page, title: string): Promise<string[]> {
   const band = await page.getByRole("region", { name: title, exact: true }).boundingBox();
-  const notes = await page.getByText(/^Note/).all();
+  const notes = await page.getByText(/^Note (one|two|three)/).all();
   const places = await Promise.all(
     notes.map(async (one) => ({ text: await one.innerText(), box: await one.boundingBox() })),
   );
