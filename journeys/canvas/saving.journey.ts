@@ -1,0 +1,43 @@
+import { expect, test } from "../support/workspace";
+import { hasInk, line, openNotebook, Pen, readNotebook, reopenNotebook } from "./notebook";
+
+test("what is written just before a reload is there after it", async ({ page, workspace }) => {
+  const paper = await openNotebook(page, workspace);
+  const pen = await Pen.on(page, paper);
+  // The browser may ask before it leaves.
+  page.on("dialog", (dialog) => void dialog.accept());
+  await pen.write(...line([200, 300], [300, 300]));
+  await page.reload();
+  await page.getByRole("button", { name: "My research" }).click();
+  const again = page.getByRole("application", { name: "Notebook page" });
+  await expect.poll(() => hasInk(again, [250, 300])).toBe(true);
+});
+
+test("writing goes on while the host is away, and is saved when it is back", async ({ page, workspace }) => {
+  const paper = await openNotebook(page, workspace);
+  const pen = await Pen.on(page, paper);
+  await pen.write(...line([200, 300], [300, 300]));
+  await workspace.stop();
+  await expect(page.getByText("Quillmar's host is not running.")).toBeVisible();
+  await pen.write(...line([200, 350], [300, 350]));
+  await expect(page.getByText("Saving…")).toBeVisible();
+  await pen.write(...line([200, 400], [300, 400]));
+  await workspace.start();
+  await expect.poll(async () => (await readNotebook(workspace)).objects.length).toBe(3);
+  await expect(page.getByText(/^Saved \d/)).toBeVisible();
+});
+
+test("a damaged notebook says so and stays as it is", async ({ page, workspace }) => {
+  await openNotebook(page, workspace);
+  await page.getByRole("button", { name: "Close tab" }).click();
+  const damaged = '{"id":"nb_journey","title":"Ink","objects":[{"id":"a","ty';
+  await workspace.write("Ink.rnb", damaged);
+  await page.getByRole("treeitem", { name: "Ink.rnb" }).click();
+  await expect(page.getByRole("alert")).toContainText("nothing will be saved over it");
+  expect(await workspace.read("Ink.rnb")).toBe(damaged);
+
+  await workspace.write("Ink.rnb", JSON.stringify({ id: "nb_journey", title: "Mended", objects: [] }));
+  await page.getByRole("button", { name: "Try again" }).click();
+  await reopenNotebook(page);
+  await expect(page.getByRole("textbox", { name: "Notebook Title" })).toHaveValue("Mended");
+});
