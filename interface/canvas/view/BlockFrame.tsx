@@ -74,6 +74,8 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
 
 function BlockButtons({ block, isBelow }: { block: CanvasObject; isBelow: boolean }) {
   const { objects, remove } = useCanvas();
+  // A shape's controls are always there.
+  const hasEditor = block.type in blockViews && block.type !== "shape";
   return (
     <div
       data-no-drag
@@ -83,7 +85,9 @@ function BlockButtons({ block, isBelow }: { block: CanvasObject; isBelow: boolea
       )}
     >
       <CopyBlockButton block={block} />
-      <IconButton small icon={Pencil} label="Edit" onClick={() => objects.toggleEditing(block.id, true)} />
+      {hasEditor && (
+        <IconButton small icon={Pencil} label="Edit" onClick={() => objects.toggleEditing(block.id, true)} />
+      )}
       <IconButton small icon={Trash2} label="Delete Object" onClick={() => remove([block.id])} />
     </div>
   );

@@ -54,10 +54,10 @@ export function Page() {
       tabIndex={-1}
       role="application"
       aria-label="Notebook page"
-      className={classNames("h-full overflow-auto bg-page outline-none", CURSORS[tool])}
+      className={classNames("@container h-full overflow-auto bg-page outline-none", CURSORS[tool])}
     >
       <div
-        className="relative min-h-full min-w-full origin-top-left overflow-hidden"
+        className="relative min-h-full min-w-full origin-top-left overflow-clip"
         style={{
           width: width * zoom,
           height: height * zoom,

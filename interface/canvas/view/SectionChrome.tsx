@@ -1,11 +1,12 @@
 import { Plus } from "lucide-react";
-import { useState } from "react";
+import { useState, type DragEvent, type ReactNode } from "react";
 import { Button, classNames, IconButton } from "../../shared/controls";
 import { headerHeight, type LaidOutCell } from "../model/cells";
 import { useCanvas, useCanvasState } from "../state/canvas";
 import { SectionHeader } from "./SectionHeader";
 
 const LARGEST_GAP = 14;
+const GAP_ROW = 22;
 
 /** What is being dragged, and the section before which it would go; null means the end. */
 interface Drag {
@@ -22,20 +23,19 @@ export function SectionChrome() {
   const isBusy = useCanvasState((state) => state.busyWith.has("sections"));
   const [drag, setDrag] = useState<Drag | null>(null);
   if (!layout) return null;
+  // A notebook that nobody has divided is a page: nothing stays on top of it.
+  const isPlainPage = layout.cells.length === 1 && !layout.cells[0]?.title;
 
-  const drop = (before: string | null): void => {
-    if (drag) void sections.move(drag.id, before);
-    setDrag(null);
-  };
   const dropZone = (before: string | null) => ({
-    onDragOver: (event: React.DragEvent) => {
+    onDragOver: (event: DragEvent) => {
       if (!drag) return;
       event.preventDefault();
       if (drag.before !== before) setDrag({ ...drag, before });
     },
-    onDrop: (event: React.DragEvent) => {
+    onDrop: (event: DragEvent) => {
       event.preventDefault();
-      drop(before);
+      if (drag) void sections.move(drag.id, before);
+      setDrag(null);
     },
   });
 
@@ -43,6 +43,7 @@ export function SectionChrome() {
     <div className="pointer-events-none absolute inset-0">
       {layout.cells.map((cell, index) => {
         const next = layout.cells[index + 1]?.id ?? null;
+        const gap = gapBelow(cell) * zoom;
         return (
           <section
             key={cell.id}
@@ -50,82 +51,80 @@ export function SectionChrome() {
             className={classNames("absolute inset-x-0", drag?.id === cell.id && "opacity-45")}
             style={{ top: cell.top * zoom, height: cell.height * zoom }}
           >
-            <Frame cell={cell} isActive={cell.id === activeId} zoom={zoom} />
+            <div
+              className={classNames(
+                "absolute inset-x-0 top-0 rounded-md border",
+                cell.id === activeId ? "border-indigo-300" : "border-hairline",
+              )}
+              style={{ bottom: gap }}
+            />
             <div
               data-page-control
-              className="pointer-events-auto sticky top-0 z-10"
+              className={classNames("pointer-events-auto z-10", !isPlainPage && "sticky top-0")}
               style={{ height: headerHeight * zoom }}
               {...dropZone(cell.id)}
             >
-              <div style={{ zoom }}>
-                <SectionHeader
-                  cell={cell}
-                  isFirst={index === 0}
-                  isActive={cell.id === activeId}
-                  isBusy={isBusy}
-                  onDragStart={() => setDrag({ id: cell.id })}
-                  onDragEnd={() => setDrag(null)}
-                />
-              </div>
+              <InView>
+                <div style={{ zoom }}>
+                  <SectionHeader
+                    cell={cell}
+                    isFirst={index === 0}
+                    isActive={cell.id === activeId}
+                    isBusy={isBusy}
+                    onDragStart={() => setDrag({ id: cell.id })}
+                    onDragEnd={() => setDrag(null)}
+                  />
+                </div>
+              </InView>
             </div>
             <div
               data-page-control
-              className={classNames(
-                "group/gap absolute inset-x-0 z-20 flex h-[22px] items-center justify-center",
-                drag && "pointer-events-auto",
-              )}
-              style={{ bottom: (gapOf(cell) / 2) * zoom - 11 }}
+              className={classNames("absolute inset-x-0 z-20", drag && "pointer-events-auto")}
+              style={{ height: GAP_ROW, bottom: (gap - GAP_ROW) / 2 }}
               {...dropZone(next)}
             >
               {drag && drag.before === next && (
-                <span className="absolute inset-x-4 h-0.5 rounded-full bg-indigo-500" />
+                <span className="absolute inset-x-4 top-1/2 h-0.5 rounded-full bg-indigo-500" />
               )}
               {next !== null && (
-                <IconButton
-                  small
-                  icon={Plus}
-                  label="Insert a section here"
-                  disabled={isBusy}
-                  onClick={() => void sections.insert(cell.id)}
-                  className="pointer-events-auto border border-hairline bg-page opacity-55 hover:opacity-100 focus-visible:opacity-100"
-                />
+                <InView>
+                  <IconButton
+                    small
+                    icon={Plus}
+                    label="Insert a section here"
+                    disabled={isBusy}
+                    onClick={() => void sections.insert(cell.id)}
+                    className="pointer-events-auto mx-auto flex! border border-hairline bg-page opacity-55 hover:opacity-100 focus-visible:opacity-100"
+                  />
+                </InView>
               )}
             </div>
           </section>
         );
       })}
-      <div
-        data-page-control
-        className="absolute inset-x-0 flex h-[34px] justify-center"
-        style={{ top: layout.totalHeight * zoom + 6 }}
-      >
-        <Button
-          small
-          look="quiet"
-          icon={Plus}
-          disabled={isBusy}
-          onClick={() => void sections.insert(layout.cells.at(-1)?.id ?? null)}
-          className="pointer-events-auto"
-        >
-          New cell
-        </Button>
+      <div data-page-control className="absolute inset-x-0" style={{ top: layout.totalHeight * zoom + 6 }}>
+        <InView>
+          <Button
+            small
+            look="quiet"
+            icon={Plus}
+            disabled={isBusy}
+            onClick={() => void sections.insert(layout.cells.at(-1)?.id ?? null)}
+            className="pointer-events-auto mx-auto flex!"
+          >
+            New cell
+          </Button>
+        </InView>
       </div>
     </div>
   );
 }
 
-function gapOf({ height }: LaidOutCell): number {
-  return Math.min(LARGEST_GAP, Math.max(0, height - headerHeight));
+/** As wide as the view, and never scrolled out of it sideways. */
+function InView({ children }: { children: ReactNode }) {
+  return <div className="sticky left-0 w-[100cqw]">{children}</div>;
 }
 
-function Frame({ cell, isActive, zoom }: { cell: LaidOutCell; isActive: boolean; zoom: number }) {
-  return (
-    <div
-      className={classNames(
-        "absolute inset-x-0 top-0 rounded-md border",
-        isActive ? "border-indigo-300" : "border-hairline",
-      )}
-      style={{ bottom: gapOf(cell) * zoom }}
-    />
-  );
+function gapBelow({ height }: LaidOutCell): number {
+  return Math.min(LARGEST_GAP, Math.max(0, height - headerHeight));
 }
