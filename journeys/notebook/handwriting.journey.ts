@@ -37,6 +37,28 @@ test("handwriting becomes a figure and comes back where the figure was moved to"
     );
 });
 
+test("handwriting becomes text and a drawing, and comes back as it was", async ({ page, workspace }) => {
+  const paper = await openNotebook(page, workspace, { objects: INK });
+  await answerInPlaceOfTheModel(page);
+  await circleInk(page, paper);
+  await page.getByRole("button", { name: "Convert to Markdown" }).click();
+  await expect(page.getByText("Converted to Markdown (Claude). Tap to edit.")).toBeVisible();
+  await expect(paper.getByText("Heat flows")).toBeVisible();
+  await expect(paper.locator(".katex-display")).toBeVisible();
+  await expect.poll(async () => (await readNotebook(workspace)).objects.length).toBe(1);
+
+  await page.getByRole("button", { name: "Back to ink" }).click();
+  await expect(page.getByText("2 Selected")).toBeVisible();
+  await page.getByRole("button", { name: "Convert to SVG" }).click();
+  await expect(page.getByText(/with corrections: The arrow ends at B\./)).toBeVisible();
+  await expect(paper.getByRole("img", { name: "Canvas Image" })).toBeVisible();
+
+  await page.getByRole("button", { name: "Back to ink" }).click();
+  await expect
+    .poll(async () => (await readNotebook(workspace)).objects.map(({ y, content }) => [y, content.points]))
+    .toEqual(INK.map(({ y, content }) => [y, moved(content.points as [number, number][], 0)]));
+});
+
 test("without a model, handwriting stays as it is and the reason is shown", async ({ page, workspace }) => {
   await circleInk(page, await openNotebook(page, workspace, { objects: INK }));
   await page.getByRole("button", { name: "Convert to Markdown" }).click();
@@ -44,6 +66,28 @@ test("without a model, handwriting stays as it is and the reason is shown", asyn
   await expect(page.getByText("2 Selected")).toBeVisible();
   expect((await readNotebook(workspace)).objects.map((object) => object.id)).toEqual(["one", "two"]);
 });
+
+/** What the host would answer after asking a model. */
+async function answerInPlaceOfTheModel(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const { desktopBridge } = globalThis;
+    if (!desktopBridge) return;
+    const engine = "anthropic";
+    const semanticBlocks = [
+      { type: "heading", text: "Heat flows", level: 1 },
+      { type: "equation", latex: "q = -k \\nabla T" },
+    ];
+    desktopBridge.notebookRecognizeInk = async () => ({
+      success: true,
+      data: { latex: "", isMixed: true, semanticBlocks, engine },
+    });
+    const svg = '<svg viewBox="0 0 200 100"><path d="M10 90 L190 10" stroke="black"/></svg>';
+    desktopBridge.notebookInkToSvg = async () => ({
+      success: true,
+      data: { svg, corrections: ["The arrow ends at B"], engine },
+    });
+  });
+}
 
 async function circleInk(page: Page, paper: Locator): Promise<void> {
   await page.getByRole("button", { name: /^Lasso/ }).click();
