@@ -1,7 +1,9 @@
 import type { PDFDocumentProxy } from "pdfjs-dist";
 import { readOutline, type OutlineEntry } from "./outline";
 import type { PageLabels } from "./pageLabels";
-import { groupTextLines, mappingOf, textItemsFromContent, type TextItem, type TextLine } from "./text";
+import { readPage, type ReadPage } from "./readPage";
+import { groupTextLines, type TextItem, type TextLine } from "./text";
+import type { TextReader } from "./textReader";
 
 export interface PageText {
   /** In the engine's order, one for each element of the text layer. */
@@ -26,33 +28,29 @@ export interface PdfDocumentIndex {
   dispose(): void;
 }
 
-/** A second reader of the same document, for work that must not hold up the drawing of pages. */
-export interface TextReader {
-  document: PDFDocumentProxy;
-  close(): void;
-}
+/** So many pages are on their way to a reader, so that it never waits for the window. */
+const AT_ONCE = 4;
 
-/** So many pages are on their way at a time: the worker never waits for this thread. */
-const AT_ONCE = 8;
-
+/** `openReaders` starts readers of the same document for `readAll`; without them the document reads itself. */
 export function createPdfDocumentIndex(
   document: PDFDocumentProxy,
-  openReader?: () => Promise<TextReader>,
+  openReaders: () => TextReader[] = () => [],
 ): PdfDocumentIndex {
   const readings = new Map<number, Promise<PageText>>();
   const known = new Map<number, PageText>();
-  let source = document;
-  let all: Promise<void> | null = null;
-  let isComplete = false;
   const stop = new AbortController();
   const isDisposed = (): boolean => stop.signal.aborted;
+  let all: Promise<void> | null = null;
+  let isComplete = false;
   let outline: Promise<OutlineEntry[]> | null = null;
   let labels: Promise<PageLabels> | null = null;
 
-  function pageText(page: number): Promise<PageText> {
+  const readHere = (page: number): Promise<ReadPage> => readPage(document, page);
+
+  function pageText(page: number, read = readHere): Promise<PageText> {
     const reading = readings.get(page);
     if (reading) return reading;
-    const started = readPage(source, page);
+    const started = read(page).then(withLines);
     readings.set(page, started);
     started.then(
       (text) => !isDisposed() && known.set(page, text),
@@ -62,20 +60,19 @@ export function createPdfDocumentIndex(
   }
 
   async function readEverything(): Promise<void> {
-    const reader = await openReader?.().catch(() => undefined);
-    if (reader) source = reader.document;
     let next = 1;
-    const lane = async (): Promise<void> => {
-      while (next <= document.numPages && !isDisposed()) await pageText(next++).catch(() => undefined);
+    const lane = async (read: (page: number) => Promise<ReadPage>): Promise<void> => {
+      while (next <= document.numPages && !isDisposed()) await pageText(next++, read).catch(() => undefined);
     };
-    await Promise.all(Array.from({ length: AT_ONCE }, lane));
-    source = document;
-    reader?.close();
+    const readers = openReaders();
+    const sources = readers.length > 0 ? readers.map((reader) => reader.read) : [readHere];
+    await Promise.all(sources.flatMap((read) => Array.from({ length: AT_ONCE }, () => lane(read))));
+    for (const reader of readers) reader.close();
     isComplete = !isDisposed();
   }
 
   return {
-    pageText,
+    pageText: (page) => pageText(page),
     knownText: (page) => known.get(page),
     readAll: () => (all ??= readEverything()),
     isComplete: () => isComplete,
@@ -93,20 +90,13 @@ export function createPdfDocumentIndex(
   };
 }
 
-async function readPage(document: PDFDocumentProxy, number: number): Promise<PageText> {
-  const page = await document.getPage(number);
-  const viewport = page.getViewport({ scale: 1 });
-  const { items: content } = await page.getTextContent();
-  const runs = content.filter((item) => "str" in item);
-  const items = textItemsFromContent(runs, mappingOf(viewport));
+/** Most pages are only searched, which needs no lines. */
+function withLines(page: ReadPage): PageText {
   let lines: TextLine[] | null = null;
   return {
-    items,
-    // Most pages are only searched, which needs no lines.
+    ...page,
     get lines() {
-      return (lines ??= groupTextLines(items));
+      return (lines ??= groupTextLines(page.items));
     },
-    width: viewport.width,
-    height: viewport.height,
   };
 }

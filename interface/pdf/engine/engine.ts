@@ -1,8 +1,10 @@
 import { getDocument, GlobalWorkerOptions, PDFWorker, type PDFDocumentProxy } from "pdfjs-dist";
+import { engineParameters, engineWorkerAddress } from "./parameters";
 
-/** What the build copies there from the engine's package. */
-const filesAddress = new URL("pdf-engine/", document.baseURI).href;
-GlobalWorkerOptions.workerSrc = `${filesAddress}pdf.worker.min.mjs`;
+/** The address of the engine's own files. */
+export const engineFiles = new URL("pdf-engine/", document.baseURI).href;
+
+GlobalWorkerOptions.workerSrc = engineWorkerAddress(engineFiles);
 
 /** The worker for the next document: it starts while the document's bytes are still on their way. */
 let waiting: PDFWorker | null = null;
@@ -13,6 +15,8 @@ export function prepareWorker(): void {
 
 export interface OpenPdf {
   document: PDFDocumentProxy;
+  /** Of the file, in bytes. */
+  size: number;
   /** Ends the document and its worker. */
   close(): void;
 }
@@ -21,25 +25,18 @@ export interface OpenPdf {
 export async function openPdf(bytes: Uint8Array<ArrayBuffer>): Promise<OpenPdf> {
   prepareWorker();
   const worker = waiting!;
+  const size = bytes.length;
   waiting = null;
-  const task = getDocument({
-    data: bytes,
-    worker,
-    cMapUrl: `${filesAddress}cmaps/`,
-    standardFontDataUrl: `${filesAddress}standard_fonts/`,
-    wasmUrl: `${filesAddress}wasm/`,
-    iccUrl: `${filesAddress}iccs/`,
-    isEvalSupported: false,
-  });
+  const task = getDocument({ data: bytes, worker, ...engineParameters(engineFiles) });
   const close = (): void => {
-    // The engine's own answer to a document that is closed while it works.
+    // A document that is closed while it works answers with a failure.
     task.destroy().then(
       () => worker.destroy(),
       () => worker.destroy(),
     );
   };
   try {
-    return { document: await task.promise, close };
+    return { document: await task.promise, size, close };
   } catch (error) {
     close();
     throw error;

@@ -1,7 +1,7 @@
 import type { PDFDocumentProxy } from "pdfjs-dist";
 import { pageOfDestination, type Destination } from "../document/destination";
 import { columnOf, type Column, type PageSize } from "./column";
-import { mostDrawn, pagesToDraw, type Reading } from "./drawPlan";
+import { planDrawing, type Reading } from "./drawPlan";
 import type { PageMark } from "./findMarks";
 import { PageDrawer } from "./PageDrawer";
 import { PageLayers } from "./PageLayers";
@@ -25,7 +25,7 @@ export class DocumentPages {
   /** Called after every page that was drawn or could not be. */
   private readonly waiting = new Set<() => void>();
   private marks = new Map<number, PageMark[]>();
-  private reading: Reading = { first: 1, last: 1, current: 1, direction: 1 };
+  private reading: Reading = { first: 1, last: 1, current: 1, direction: 1, lead: 0 };
   private isCalm = true;
   private isClosed = false;
 
@@ -71,9 +71,8 @@ export class DocumentPages {
     const { zoom } = this.column;
     const { width, height } = this.entries[reading.current - 1]!;
     const density = Math.min(2, window.devicePixelRatio || 1);
-    const inView = reading.last - reading.first + 1;
-    const most = Math.max(inView, mostDrawn(width * height * (zoom * density) ** 2));
-    this.drawer.draw(pagesToDraw(reading, this.entries.length, most), zoom, most);
+    const pixels = width * height * (zoom * density) ** 2;
+    this.drawer.draw(planDrawing(reading, this.entries.length, pixels), zoom);
     if (!isCalm) return;
     for (let page = reading.first; page <= reading.last; page += 1) this.addLayers(this.entries[page - 1]!);
   }

@@ -1,8 +1,7 @@
 import type { PDFDocumentProxy } from "pdfjs-dist";
+import type { DrawPlan } from "./drawPlan";
 import type { PdfPageEntry } from "./PdfPageEntry";
 
-/** Two at a time: the engine's worker reads one page while the other is put on paper. */
-const AT_ONCE = 2;
 /** Browsers draw nothing on a canvas that is larger, and the memory is better spent on more pages. */
 const MOST_CANVAS_PIXELS = 32_000_000;
 
@@ -15,8 +14,7 @@ interface DrawerEvents {
 
 /** Keeps the wanted pages drawn, the most urgent first, and gives back the memory of the others. */
 export class PageDrawer {
-  private wanted: number[] = [];
-  private most = 0;
+  private plan: DrawPlan = { pages: [], atOnce: 0, most: 0 };
   private zoom = 0;
   /** Pages with a canvas, the one drawn last at the end. */
   private readonly drawn = new Set<PdfPageEntry>();
@@ -29,13 +27,12 @@ export class PageDrawer {
     private readonly events: DrawerEvents,
   ) {}
 
-  /** Of the pages that are not wanted any more, `most` minus the wanted ones keep their drawing. */
-  draw(pages: number[], zoom: number, most: number): void {
-    this.wanted = pages;
+  /** Pages that left the plan are given up, and their drawings go when there are too many. */
+  draw(plan: DrawPlan, zoom: number): void {
+    this.plan = plan;
     this.zoom = zoom;
-    this.most = most;
     for (const entry of this.running) {
-      if (!pages.includes(entry.pageNum) || entry.task?.zoom !== zoom) entry.task?.cancel();
+      if (!plan.pages.includes(entry.pageNum) || entry.task?.zoom !== zoom) entry.task?.cancel();
     }
     this.evict();
     this.next();
@@ -43,14 +40,14 @@ export class PageDrawer {
 
   close(): void {
     this.isClosed = true;
-    this.wanted = [];
+    this.plan = { pages: [], atOnce: 0, most: 0 };
     for (const entry of this.running) entry.task?.cancel();
     for (const entry of [...this.drawn]) this.remove(entry);
   }
 
   private next(): void {
-    for (const number of this.wanted) {
-      if (this.isClosed || this.running.size >= AT_ONCE) return;
+    for (const number of this.plan.pages) {
+      if (this.isClosed || this.running.size >= this.plan.atOnce) return;
       const entry = this.entries[number - 1];
       if (!entry || entry.renderedScale === this.zoom || entry.failed || this.running.has(entry)) continue;
       this.running.add(entry);
@@ -114,8 +111,8 @@ export class PageDrawer {
 
   private evict(): void {
     for (const entry of this.drawn) {
-      if (this.drawn.size <= this.most) return;
-      if (!this.wanted.includes(entry.pageNum)) this.remove(entry);
+      if (this.drawn.size <= this.plan.most) return;
+      if (!this.plan.pages.includes(entry.pageNum)) this.remove(entry);
     }
   }
 

@@ -5,6 +5,17 @@ export interface Reading {
   /** The page under the eye. */
   current: number;
   direction: 1 | -1;
+  /** How many pages rush by while one is drawn; 0 when the view stands or moves slowly. */
+  lead: number;
+}
+
+export interface DrawPlan {
+  /** The pages worth drawing, the most urgent first. */
+  pages: number[];
+  /** More than one at a time reaches more pages, and makes the frames longer. */
+  atOnce: number;
+  /** So many pages may stay drawn. */
+  most: number;
 }
 
 const MOST_DRAWN = 10;
@@ -14,25 +25,26 @@ const BEHIND = 1;
 const MOST_PIXELS = 128_000_000;
 
 /**
- * The pages worth drawing, the most urgent first: the one under the eye, the others in view, then those
- * that come next.
+ * While reading: the page under the eye, the others in view, then those that come next. While the pages
+ * rush by: those that will be in view when they are done, because what is there now will be gone.
  */
-export function pagesToDraw(reading: Reading, pageCount: number, most: number): number[] {
-  const { first, last, current, direction } = reading;
-  const inView: number[] = [];
-  for (let page = first; page <= last; page += 1) inView.push(page);
-  inView.sort((a, b) => Math.abs(a - current) - Math.abs(b - current));
-  const [ahead, behind] = direction === 1 ? [last, first] : [first, last];
-  const next = Array.from({ length: AHEAD }, (_none, step) => ahead + direction * (step + 1));
-  const back = Array.from({ length: BEHIND }, (_none, step) => behind - direction * (step + 1));
-  const near = [...next.slice(0, 1), ...back, ...next.slice(1)];
-  return [
-    ...inView,
-    ...near.filter((page) => page >= 1 && page <= pageCount).slice(0, Math.max(0, most - inView.length)),
-  ];
-}
+export function planDrawing(reading: Reading, pageCount: number, pixelsOfPage: number): DrawPlan {
+  const { first, last, current, direction, lead } = reading;
+  const inView = Array.from({ length: last - first + 1 }, (_none, step) => first + step);
+  const most = Math.max(inView.length, Math.min(MOST_DRAWN, Math.floor(MOST_PIXELS / pixelsOfPage)));
+  const [front, back] = direction === 1 ? [last, first] : [first, last];
+  const along = (from: number, count: number): number[] =>
+    Array.from({ length: count }, (_none, step) => from + direction * step);
 
-/** How many pages of this many pixels may stay drawn. */
-export function mostDrawn(pixelsOfPage: number): number {
-  return Math.max(1, Math.min(MOST_DRAWN, Math.floor(MOST_PIXELS / pixelsOfPage)));
+  const isRushing = lead > 0;
+  const order = isRushing
+    ? [...along(back + direction * lead, inView.length + AHEAD), ...inView]
+    : [
+        ...inView.toSorted((a, b) => Math.abs(a - current) - Math.abs(b - current)),
+        front + direction,
+        ...along(back - direction * BEHIND, BEHIND),
+        ...along(front + direction * 2, AHEAD - 1),
+      ];
+  const pages = [...new Set(order)].filter((page) => page >= 1 && page <= pageCount).slice(0, most);
+  return { pages, atOnce: isRushing ? 4 : 1, most };
 }

@@ -30,6 +30,8 @@ export interface ReadingState {
 const NOTHING_OPEN: ReadingState = { pageCount: 0, currentPage: 1, zoom: FIRST_ZOOM, backTo: null };
 /** A view that stood still for so long is being read. */
 const CALM_AFTER = 90;
+/** From the order to draw a page until it is on the screen. */
+const DRAWING_TIME = 70;
 const MOST_STEPS_BACK = 50;
 
 /**
@@ -46,7 +48,9 @@ export class ReadingView {
   private way: Place[] = [];
   private scrollTop = 0;
   private scrollLeft = 0;
-  private direction: 1 | -1 = 1;
+  /** In pixels a millisecond, downwards. */
+  private speed = 0;
+  private scrolledAt = 0;
   private calmTimer: ReturnType<typeof setTimeout> | undefined;
   private wasHidden = false;
 
@@ -207,7 +211,10 @@ export class ReadingView {
     // An element that is not displayed reports the top, where nobody scrolled to.
     if (!scroller || scroller.clientHeight === 0 || this.wasHidden) return;
     const { scrollTop, scrollLeft } = scroller;
-    if (scrollTop !== this.scrollTop) this.direction = scrollTop > this.scrollTop ? 1 : -1;
+    const now = performance.now();
+    const speed = (scrollTop - this.scrollTop) / Math.max(1, now - this.scrolledAt);
+    if (scrollTop !== this.scrollTop) this.speed = speed;
+    this.scrolledAt = now;
     this.scrollTop = scrollTop;
     this.scrollLeft = scrollLeft;
     this.look(false);
@@ -227,6 +234,7 @@ export class ReadingView {
   private look(isCalm: boolean): void {
     const { scroller, pages } = this;
     if (!scroller || !pages || scroller.clientHeight === 0) return;
+    if (isCalm) this.speed = Math.sign(this.speed) * Number.MIN_VALUE;
     const reading = this.readingOf(pages, this.scrollTop, scroller.clientHeight);
     pages.look(reading, isCalm);
     this.change({ currentPage: reading.current });
@@ -234,7 +242,14 @@ export class ReadingView {
 
   private readingOf({ column }: DocumentPages, top: number, height: number): Reading {
     const { first, last } = pagesBetween(column, top, top + height);
-    return { first, last, current: currentPageOf(column, top, height), direction: this.direction };
+    const current = currentPageOf(column, top, height);
+    return {
+      first,
+      last,
+      current,
+      direction: this.speed < 0 ? -1 : 1,
+      lead: Math.round((Math.abs(this.speed) * DRAWING_TIME) / column.heights[current - 1]!),
+    };
   }
 
   private moveTo(place: Place): void {

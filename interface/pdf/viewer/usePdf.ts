@@ -2,16 +2,18 @@ import { useEffect, useMemo, useRef, useState } from "react";
 import { messageOf } from "../../shared/bridge/bridge";
 import { createPdfDocumentIndex, type PdfDocumentIndex } from "../document/documentIndex";
 import type { PageLabels } from "../document/pageLabels";
-import { openPdf, type OpenPdf } from "../engine/engine";
+import { openTextReader, type TextReader } from "../document/textReader";
+import { engineFiles, type OpenPdf } from "../engine/engine";
 import { openPdfAt } from "../engine/source";
 import type { Place } from "../pages/column";
 import { DocumentPages } from "../pages/DocumentPages";
 import type { ReadingView } from "./ReadingView";
 
 /** Below this a document's own worker reads the text; another one would only cost memory. */
-const OWN_READER_FROM = 40;
-/** The first pages are drawn before the whole text is read. */
-const READ_TEXT_AFTER = 300;
+const OWN_READERS_FROM = 40;
+/** Each reader holds the whole file while it works. */
+const READERS = Math.min(4, Math.ceil(navigator.hardwareConcurrency / 2));
+const LARGE_FILE = 60_000_000;
 /** Stands in for a first page that cannot be read; the others are measured soon. */
 const LETTER = { width: 612, height: 792 };
 
@@ -83,9 +85,8 @@ export function usePdf(
       void next.index.pageLabels().then((labels) => change({ labels }));
       await next.pages.whenDrawn(allPages(next.pages), "some");
       change({ isLoading: false });
+      void next.index.readAll();
       if (!isReload) await next.pages.measure();
-      await new Promise((resolve) => setTimeout(resolve, READ_TEXT_AFTER));
-      if (session.current === next) await next.index.readAll();
     }
 
     if (path) {
@@ -134,12 +135,12 @@ async function sessionOf(pdf: OpenPdf, path: string, view: ReadingView): Promise
     onMeasured: (apply) => (pages.element.isConnected ? view.keepPlace(apply) : apply()),
     onFollow: (destination) => void view.follow(destination),
   });
-  const openReader = async (): Promise<OpenPdf> =>
-    openPdf((await document.getData()) as Uint8Array<ArrayBuffer>);
-  const index = createPdfDocumentIndex(
-    document,
-    document.numPages >= OWN_READER_FROM ? openReader : undefined,
-  );
+  const readers = document.numPages < OWN_READERS_FROM ? 0 : pdf.size > LARGE_FILE ? 1 : READERS;
+  const openReaders = (): TextReader[] =>
+    Array.from({ length: readers }, () =>
+      openTextReader(engineFiles, document.getData() as Promise<Uint8Array<ArrayBuffer>>),
+    );
+  const index = createPdfDocumentIndex(document, openReaders);
   return { pdf, pages, index, path };
 }
 
