@@ -1,9 +1,8 @@
-import { FileText } from "lucide-react";
+import { useEffect, useState } from "react";
+import { PdfViewer } from "../../pdf";
 import { bridge } from "../../shared/bridge/bridge";
-import { Button } from "../../shared/controls";
-import { EmptyState } from "../../shared/status";
+import { isIgnoredChange } from "../explorer/rows";
 import { CopyPdfTabButton } from "./CopyPdfTabButton";
-import { PaneHeader } from "./PaneHeader";
 
 export interface PdfPaneProps {
   filePath: string;
@@ -12,18 +11,35 @@ export interface PdfPaneProps {
   projectDir?: string | null;
 }
 
-/** A PDF of the project. */
-export default function PdfPane({ filePath, title }: PdfPaneProps) {
+/** Several changes within this time are one new version. */
+const CHANGES_SETTLE = 400;
+
+/** A PDF of the project, or from the web. It is read again when it changes on the disk. */
+export default function PdfPane({ filePath, title, page }: PdfPaneProps) {
+  const [changedAt, setChangedAt] = useState(0);
+
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const own = filePath.replaceAll("\\", "/");
+    const remove = bridge().onFsChanged?.((_event, { filename }) => {
+      if (!filename || isIgnoredChange(filename)) return;
+      if (!own.endsWith(`/${filename.replaceAll("\\", "/")}`)) return;
+      clearTimeout(timer);
+      timer = setTimeout(() => setChangedAt(Date.now()), CHANGES_SETTLE);
+    });
+    return () => {
+      clearTimeout(timer);
+      remove?.();
+    };
+  }, [filePath]);
+
   return (
-    <section aria-label={title} className="flex h-full min-h-0 flex-col bg-page">
-      <PaneHeader icon={FileText} accent="text-rose-500" title={title}>
-        <CopyPdfTabButton filePath={filePath} />
-      </PaneHeader>
-      <EmptyState
-        icon={FileText}
-        title={title}
-        actions={<Button onClick={() => void bridge().openFile?.(filePath)}>Open in its application</Button>}
-      />
-    </section>
+    <PdfViewer
+      filePath={filePath}
+      title={title}
+      initialPage={page}
+      reloadKey={changedAt}
+      toolbarExtra={bridge().copyPdfToClipboard && <CopyPdfTabButton filePath={filePath} />}
+    />
   );
 }
