@@ -1,4 +1,5 @@
 import type { ChatHostProps, ChatTitle } from "../../assistant";
+import { notice } from "../../shared/notices";
 import { useProjects } from "../projects/useProjects";
 import { tabs, useTabs } from "../tabs/useTabs";
 import { openFile, openUrl } from "../workspace/openThings";
@@ -17,7 +18,7 @@ export function useChatHost(): ChatHostProps {
     onOpenFile: openFile,
     onOpenUrl: openUrl,
     onOpenInTab: openChatTab,
-    onOpenSettings: () => undefined,
+    onOpenSettings: () => notice("Settings are not part of this version yet."),
   };
 }
 
