@@ -5,6 +5,7 @@ import { notebooksFamily } from "./notebooks/notebooks";
 import { pdfFamily } from "./pdf/pdf";
 import { pythonFamily } from "./python/python";
 import { projectsFamily } from "./projects/projects";
+import { reportsFamily } from "./reports/reports";
 import { systemFamily, updatesFamily } from "./system/system";
 
 /** Everything that this host serves. */
@@ -15,6 +16,7 @@ export const families: AnyFamily[] = [
   notebooksFamily,
   pythonFamily,
   pdfFamily,
+  reportsFamily,
   systemFamily,
   updatesFamily,
 ];
