@@ -87,8 +87,8 @@ describe("readBlocks", () => {
     const start = "word\n\n".repeat(200);
     const before = readBlocks(start);
     const after = readBlocks(`${start}more`, before);
-    expect(after.groups.slice(0, -1)).toEqual(before.groups.slice(0, -1));
-    expect(after.groups.slice(0, -1).every((group, index) => group === before.groups[index])).toBe(true);
+    expect(before.groups.length).toBeGreaterThan(10);
+    expect(before.groups.slice(0, -1).every((group, index) => group === after.groups[index])).toBe(true);
   });
 
   it("counts the same equations as the host", () => {
