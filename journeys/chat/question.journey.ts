@@ -1,0 +1,70 @@
+import { textPage, writePdf } from "../support/pdf";
+import { expect, openProject, test } from "../support/workspace";
+import { playAssistant, requestsOf } from "./assistant";
+
+const PIXEL =
+  "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
+const ANSWER = String.raw`<think>The user wants it short.</think>
+The **energy $E$** decays:
+
+$$E(t) = E_0 e^{-2\gamma t}$$
+
+<img src="x" onerror="document.title = 'taken'">`;
+
+test("a question travels with its files, and its answer is typeset and there after a reload", async ({
+  page,
+  workspace,
+}) => {
+  await workspace.write(
+    "literature/papers/decay.pdf",
+    writePdf([textPage(["Decay of a damped oscillator"])]),
+  );
+  await workspace.write("figure.png", Buffer.from(PIXEL, "base64"));
+  await workspace.write("code/my fit.py", "print(1)");
+  await playAssistant(page, [
+    {
+      text: ANSWER,
+      more: { equationProvenance: { "T1.1": { kind: "derived", status: "PASS" } } },
+    },
+  ]);
+  await openProject(page, workspace);
+  await page.keyboard.press("Control+/");
+  for (const name of ["decay.pdf", "figure.png"]) {
+    await page.getByRole("button", { name: "Attach", exact: true }).click();
+    await page.getByRole("searchbox", { name: "Search files" }).fill(name);
+    await page.getByRole("button", { name, exact: false }).click();
+    await expect(page.getByRole("list", { name: "Attached files" })).toContainText(name);
+  }
+
+  const message = page.getByRole("textbox", { name: "Message" });
+  await message.pressSequentially("Does @fit");
+  await expect(page.getByRole("option", { name: "my fit.py" })).toBeVisible();
+  await message.press("Enter");
+  await message.pressSequentially("follow the paper?");
+  await message.press("Enter");
+
+  const answer = page.getByRole("article", { name: "Assistant" });
+  await expect(answer.getByRole("note", { name: /^CHECKED/ })).toHaveText("(T1.1)");
+  await expect(answer.locator(".math-block .katex")).toBeVisible();
+  await expect(answer).toContainText("<img src=");
+  await expect(answer).not.toContainText("wants it short");
+  expect(await page.title()).not.toBe("taken");
+
+  const [request] = await requestsOf(page);
+  expect(request?.messages.at(-1)).toMatchObject({
+    content: 'Does @"code/my fit.py" follow the paper?',
+    attachments: [
+      { name: "decay.pdf", mode: "inline" },
+      { name: "figure.png", mode: "inline" },
+    ],
+  });
+  // The picture went with its question; the paper stays for the next one.
+  await expect(page.getByRole("list", { name: "Attached files" })).toHaveText(/^decay\.pdf$/);
+
+  page.on("dialog", (dialog) => void dialog.accept());
+  await page.reload();
+  await page.getByRole("region", { name: "Open now" }).getByRole("button", { name: "My research" }).click();
+  await page.keyboard.press("Control+/");
+  await expect(answer.locator(".math-block .katex")).toBeVisible();
+  await expect(page.getByRole("article", { name: "You" })).toContainText("follow the paper?");
+});

@@ -1,0 +1,36 @@
+import { expect, openProject, test } from "../support/workspace";
+import { playAssistant } from "./assistant";
+
+const FIXED = `Here it is:
+\`\`\`python:run
+import matplotlib.pyplot as plt
+plt.plot([1, 2, 3])
+plt.show()
+\`\`\``;
+
+test("a script that fails is fixed, and its second run shows a plot", async ({ page, workspace }) => {
+  test.slow();
+  await playAssistant(page, [{ text: FIXED }]);
+  await openProject(page, workspace);
+  await page.evaluate(async () => {
+    const bridge = globalThis.desktopBridge;
+    const projectId = (await bridge?.getProjects?.())?.[0]?.id;
+    const codeBlock = { code: "# Title: Heat\nplot(1)", language: "python", status: "pending" };
+    await bridge?.saveAppData?.(`chatHistory_${projectId}_old`, {
+      messages: [
+        { id: "1", role: "user", content: "Plot it" },
+        { id: "2", role: "assistant", content: "This script plots it.", codeBlock },
+      ],
+    });
+    await bridge?.saveAppData?.(`chatHistory_index_${projectId}`, [
+      { id: "old", title: "Plot it", timestamp: 1 },
+    ]);
+  });
+  await page.keyboard.press("Control+/");
+  await page.getByRole("button", { name: "Execute Payload" }).click();
+  const fix = page.getByRole("region", { name: "Proposed Fix Attempt 1" });
+  await expect(fix).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByText("Code error")).toBeVisible();
+  await fix.getByRole("button", { name: "Execute Payload" }).click();
+  await expect(page.getByRole("img", { name: "Plot" })).toBeVisible({ timeout: 20_000 });
+});
