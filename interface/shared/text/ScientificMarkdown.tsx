@@ -1,6 +1,7 @@
 import { memo, useEffect, useMemo, useState, type MouseEvent } from "react";
 import { classNames } from "../controls/classNames";
 import { BlockView } from "./blocks/BlockView";
+import { writtenPart } from "./blocks/writtenPart";
 import { readBlocks, type Block, type Reading } from "./blocks/readBlocks";
 import { AnswerEquationsContext } from "./equations/LabelledEquation";
 import type { ProvenanceEntry } from "./equations/provenance";
@@ -30,7 +31,7 @@ export const ScientificMarkdown = memo(function ScientificMarkdown({
   equationProvenance,
   equationsPending = false,
 }: ScientificMarkdownProps) {
-  const reading = useReading(content ?? "");
+  const reading = useReading(content ?? "", equationsPending);
   const [firstCount] = useState(reading.groups.length);
   const drawn = useDrawnGroups(reading.groups.length);
   const equations = useMemo(
@@ -67,8 +68,9 @@ export const ScientificMarkdown = memo(function ScientificMarkdown({
   );
 });
 
-function useReading(text: string): Reading {
-  const [reading, setReading] = useState(() => readBlocks(text));
+function useReading(content: string, isGrowing: boolean): Reading {
+  const [reading, setReading] = useState(() => readBlocks(isGrowing ? writtenPart(content, 0) : content));
+  const text = isGrowing ? writtenPart(content, reading.settled.end) : content;
   if (reading.text === text) return reading;
   const next = readBlocks(text, reading);
   setReading(next);

@@ -139,6 +139,16 @@ function startOf(pattern: RegExp, text: string): number | undefined {
   return at < 0 ? undefined : at;
 }
 
+/** Where a formula opens in a line that does not close it, or null. Prices open none. */
+export function formulaOpensAt(line: string): number | null {
+  const rest = line.replace(/`[^`]*`/g, blank).replace(FORMULAS, blank);
+  return startOf(/\$(?!\d+[\s.,]|\d*$)|\\\(/, rest) ?? null;
+}
+
+function blank(text: string): string {
+  return " ".repeat(text.length);
+}
+
 function formulaHere(text: string): string | null {
   const first = text.charAt(0);
   if (first !== "$" && first !== "\\") return null;

@@ -1,0 +1,27 @@
+import { nextEquation, nextFence } from "../../../../bridge/rules/equations";
+import { formulaOpensAt } from "../inline/lexInline";
+
+/** A formula that stays open for longer than this was none. */
+const LONGEST_WAIT = 600;
+
+/**
+ * The text of a growing answer without the formula that is being written at its end: its source would
+ * show for a moment and then change into the formula. `from` lies outside code and formulas.
+ */
+export function writtenPart(text: string, from: number): string {
+  const opensAt = openFormula(text, from);
+  return opensAt === null || text.length - opensAt > LONGEST_WAIT ? text : text.slice(0, opensAt);
+}
+
+function openFormula(text: string, from: number): number | null {
+  if (nextFence(text, from)) return null;
+  for (let at = from; ;) {
+    const { span, waits } = nextEquation(text, at, text.length);
+    if (waits !== null) return waits;
+    if (!span) break;
+    at = span.end;
+  }
+  const line = text.lastIndexOf("\n") + 1;
+  const opensAt = formulaOpensAt(text.slice(line));
+  return opensAt === null ? null : line + opensAt;
+}
