@@ -22,8 +22,8 @@ export interface PdfPage {
   links?: PdfLink[];
   /** Drawn besides the lines, in the language of page contents. */
   drawing?: string;
-  /** Other entries of the page's own record, such as a broken one. */
-  extra?: string;
+  /** The page is lost. */
+  broken?: boolean;
 }
 
 export interface PdfBookmark {
@@ -59,6 +59,13 @@ export function writePdf(pages: PdfPage[], options: PdfOptions = {}): Buffer {
     `[${pageNumbers[page - 1]} 0 R ${top === undefined ? "/Fit" : `/XYZ null ${top} null`}]`;
 
   pages.forEach((page, index) => {
+    if (page.broken) {
+      // A branch whose page is nowhere: the pages after it are still found.
+      return set(
+        pageNumbers[index]!,
+        `<< /Type /Pages /Parent ${tree} 0 R /Count 1 /Kids [${catalog + 90_000} 0 R] >>`,
+      );
+    }
     const content = add(stream(contentOf(page)));
     const links = (page.links ?? []).map((link) => {
       const to = link.to;
@@ -74,7 +81,7 @@ export function writePdf(pages: PdfPage[], options: PdfOptions = {}): Buffer {
       pageNumbers[index]!,
       `<< /Type /Page /Parent ${tree} 0 R /MediaBox [0 0 ${page.width ?? 612} ${page.height ?? 792}]` +
         ` /Rotate ${page.rotate ?? 0} /Contents ${content} 0 R /Resources << /Font << /F1 ${font} 0 R >> >>` +
-        ` /Annots [${links.map((link) => `${link} 0 R`).join(" ")}] ${page.extra ?? ""} >>`,
+        ` /Annots [${links.map((link) => `${link} 0 R`).join(" ")}] >>`,
     );
   });
   set(

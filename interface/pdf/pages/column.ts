@@ -19,7 +19,7 @@ export interface Column {
 /** A spot in the document that stays the same when pages change their size. */
 export interface Place {
   page: number;
-  /** How far into the page, as a share of its height. */
+  /** How far into the page, as a share of its height; a little below 0 at the document's very top. */
   frac: number;
   /** The sideways scroll; left alone when absent. */
   left?: number;
@@ -78,7 +78,7 @@ export function pagesBetween(column: Column, from: number, to: number): { first:
 export function placeAt(column: Column, scrollTop: number): Place {
   const page = pageAt(column, scrollTop + MARGIN);
   const into = scrollTop + MARGIN - (column.tops[page - 1] ?? 0);
-  return { page, frac: Math.max(0, into / (column.heights[page - 1] ?? 1)) };
+  return { page, frac: into / (column.heights[page - 1] ?? 1) };
 }
 
 /** The scroll position that shows a place at the top of the view. */

@@ -1,7 +1,7 @@
 /**
- * Keeps a dragged selection from jumping. Text stands in free places on a page, so between two lines the
- * browser finds the end of the page as the nearest text. An empty element that fills the page, and comes
- * right beside the selection's end in the document, is nearer.
+ * Keeps a dragged selection from jumping. Text stands in free places on a page, so beside and between the
+ * lines the browser takes whatever comes last on the page as the nearest text. An empty element that fills
+ * the page is nearer, and it always stands in the document beside the text that lies nearest to the pointer.
  */
 export function steadySelection(root: HTMLElement): () => void {
   const filler = document.createElement("div");
@@ -10,40 +10,50 @@ export function steadySelection(root: HTMLElement): () => void {
   const { signal } = stop;
   let isDragging = false;
 
+  const follow = ({ target, clientX: x, clientY: y }: PointerEvent): void => {
+    const layer = target instanceof Element ? target.closest<HTMLElement>(".textLayer") : null;
+    // On a text the browser needs no help.
+    if (!isDragging || !layer || (target !== layer && target !== filler)) return;
+    const nearest = nearestText(layer, x, y);
+    if (!nearest) return;
+    const { text, isPast } = nearest;
+    if (isPast && text.nextSibling !== filler) text.after(filler);
+    if (!isPast && text.previousSibling !== filler) text.before(filler);
+  };
   root.addEventListener(
     "pointerdown",
     (event) => {
-      const layer = event.target instanceof Element ? event.target.closest(".textLayer") : null;
-      if (!layer || event.button !== 0) return;
+      if (event.button !== 0 || event.pointerType === "touch") return;
       isDragging = true;
-      layer.append(filler);
+      follow(event);
     },
     { signal },
   );
+  root.addEventListener("pointermove", follow, { signal });
   const end = (): void => {
     isDragging = false;
     filler.remove();
   };
   for (const name of ["pointerup", "pointercancel", "blur"]) window.addEventListener(name, end, { signal });
-
-  document.addEventListener(
-    "selectionchange",
-    () => {
-      const selection = isDragging ? document.getSelection() : null;
-      const focus = selection?.focusNode;
-      const element = focus instanceof Element ? focus : focus?.parentElement;
-      const text = element?.closest<HTMLElement>(".textLayer > span");
-      if (!selection || !text || !root.contains(text)) return;
-      const isBackwards = selection.direction === "backward";
-      const neighbour = isBackwards ? text.previousSibling : text.nextSibling;
-      if (neighbour === filler) return;
-      if (isBackwards) text.before(filler);
-      else text.after(filler);
-    },
-    { signal },
-  );
   return () => {
     stop.abort();
     filler.remove();
   };
+}
+
+/** The text nearest to a point, and whether the point lies beyond its end. */
+function nearestText(layer: HTMLElement, x: number, y: number): { text: Element; isPast: boolean } | null {
+  let nearest: { text: Element; isPast: boolean } | null = null;
+  let least = Number.POSITIVE_INFINITY;
+  for (const text of layer.querySelectorAll(":scope > span")) {
+    const box = text.getBoundingClientRect();
+    const beside = Math.max(box.left - x, 0, x - box.right);
+    const above = Math.max(box.top - y, 0, y - box.bottom);
+    // A line reaches far to its sides, and hardly above and below.
+    const distance = beside + 8 * above;
+    if (distance >= least) continue;
+    least = distance;
+    nearest = { text, isPast: y > box.bottom || (y >= box.top && x > box.right) };
+  }
+  return nearest;
 }

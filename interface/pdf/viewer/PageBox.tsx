@@ -1,5 +1,6 @@
 import { fieldLook } from "../../shared/controls";
 import { printedPageLabel, type PageLabels } from "../document/pageLabels";
+import { pageFor } from "./pageFor";
 
 interface PageBoxProps {
   currentPage: number;
@@ -48,13 +49,4 @@ export function PageBox({ currentPage, pageCount, labels, onGo }: PageBoxProps) 
       </span>
     </div>
   );
-}
-
-/** The page that a typed number or label means; a number within the document wins over a label. */
-export function pageFor(typed: string, pageCount: number, labels: PageLabels): number | null {
-  const text = typed.trim();
-  const number = text === "" ? Number.NaN : Number(text);
-  if (Number.isInteger(number) && number >= 1 && number <= pageCount) return number;
-  const index = text === "" ? -1 : (labels?.indexOf(text) ?? -1);
-  return index < 0 ? null : index + 1;
 }

@@ -87,7 +87,8 @@ export class ReadingView {
     if (pages.column.zoom !== this.state.zoom) pages.setZoom(this.state.zoom);
     pages.mark(this.marks);
     this.way = this.way.filter((step) => step.page <= pages.entries.length);
-    this.moveTo(place ?? { page: 1, frac: 0, left: 0 });
+    if (place) this.moveTo(place);
+    else this.scrollTo(0, 0);
     this.change({ pageCount: pages.entries.length, backTo: this.way.at(-1)?.page ?? null });
   }
 
