@@ -29,7 +29,7 @@ test("a scan is shown and says that it cannot be searched", async ({ page, works
   await expect(pageBox(page, 1)).not.toHaveAttribute("aria-busy");
   await view.press("Control+f");
   await page.keyboard.type("word");
-  await expect(page.getByRole("search")).toContainText("a scan without text");
+  await expect(page.getByRole("search")).toContainText("A scan has no text to search");
 });
 
 test("pages of all sizes and turns are shown, and a damaged one does not take the others along", async ({

@@ -12,8 +12,10 @@ export interface TextReader {
 export function openTextReader(files: string, bytes: Promise<Uint8Array<ArrayBuffer>>): TextReader {
   const worker = new Worker(new URL("./textWorker.ts", import.meta.url), { type: "module" });
   const waiting = new Map<number, (text: ReadPage | null) => void>();
+  let isOver = false;
   const send = (request: TextRequest, taken: Transferable[] = []): void => worker.postMessage(request, taken);
   const giveUp = (): void => {
+    isOver = true;
     for (const settle of waiting.values()) settle(null);
     waiting.clear();
   };
@@ -22,11 +24,12 @@ export function openTextReader(files: string, bytes: Promise<Uint8Array<ArrayBuf
     waiting.delete(page);
   });
   worker.addEventListener("error", giveUp);
-  const ready = bytes.then((given) => send({ files, bytes: given }, [given.buffer]));
+  const ready = bytes.then((given) => send({ files, bytes: given }, [given.buffer])).catch(giveUp);
   return {
     async read(page) {
       await ready;
       const text = await new Promise<ReadPage | null>((resolve) => {
+        if (isOver) return resolve(null);
         waiting.set(page, resolve);
         send({ page });
       });

@@ -40,6 +40,8 @@ export function useFind({ index, pageCount, currentPage, goTo }: FindOptions): F
   const [query, setQuery] = useState("");
   const [state, setState] = useState(NOTHING);
   const latest = useRef({ currentPage, goTo });
+  /** What the view has gone to a hit of. */
+  const shownQuery = useRef("");
   useEffect(() => {
     latest.current = { currentPage, goTo };
   });
@@ -47,6 +49,7 @@ export function useFind({ index, pageCount, currentPage, goTo }: FindOptions): F
   useEffect(() => {
     if (!isOpen || !index || pageCount === 0 || foldQuery(query) === "") {
       setState(NOTHING);
+      if (!isOpen) shownQuery.current = "";
       return;
     }
     let isCancelled = false;
@@ -66,7 +69,9 @@ export function useFind({ index, pageCount, currentPage, goTo }: FindOptions): F
           setState((before) => ({ ...before, hits, currentHit: chosen ?? before.currentHit }));
           if (isShown || current < 0) return;
           isShown = true;
-          latest.current.goTo(hits[current]!);
+          // A document that was built again is searched again, and stays where it is.
+          if (shownQuery.current !== query) latest.current.goTo(hits[current]!);
+          shownQuery.current = query;
         },
       });
       if (hasText !== null) setState((before) => ({ ...before, isSearching: false, hasNoText: !hasText }));

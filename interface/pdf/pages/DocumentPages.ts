@@ -1,4 +1,4 @@
-import type { PDFDocumentProxy } from "pdfjs-dist";
+import type { PDFDocumentProxy, PDFPageProxy } from "pdfjs-dist";
 import { pageOfDestination, type Destination } from "../document/destination";
 import { columnOf, type Column, type PageSize } from "./column";
 import { planDrawing, type Reading } from "./drawPlan";
@@ -52,6 +52,7 @@ export class DocumentPages {
         this.addLayers(entry);
       },
       onFailed: () => this.wake(),
+      onMeasured: (entry, size) => this.applySizes([{ entry, size }]),
       onEvicted: (entry) => {
         entry.layers?.remove();
         entry.layers = undefined;
@@ -77,15 +78,21 @@ export class DocumentPages {
     for (let page = reading.first; page <= reading.last; page += 1) this.addLayers(this.entries[page - 1]!);
   }
 
-  /** Resolves when one of these pages, or each of them, is drawn or has said that it cannot be. */
-  async whenDrawn(pages: number[], how: "some" | "every"): Promise<void> {
-    const isDone = (page: number): boolean => {
-      const entry = this.entries[page - 1];
-      return !entry || entry.canvas !== undefined || entry.failed === true;
-    };
-    while (!this.isClosed && !pages[how](isDone)) {
-      await new Promise<void>((resolve) => this.waiting.add(resolve));
-    }
+  /** Keeps only what was in view, while the view is hidden. */
+  rest(): void {
+    const { first, last } = this.reading;
+    const pages = Array.from({ length: last - first + 1 }, (_none, step) => first + step);
+    this.drawer.draw({ pages, atOnce: 1, most: pages.length }, this.column.zoom);
+  }
+
+  /** Resolves when these pages are drawn, or have said that they cannot be. */
+  async whenDrawn(first: number, last: number): Promise<void> {
+    const pages = this.entries.slice(first - 1, last);
+    while (!this.isClosed && !pages.every(isSettled)) await this.nextSettled();
+  }
+
+  async whenAnyDrawn(): Promise<void> {
+    while (!this.isClosed && !this.entries.some(isSettled)) await this.nextSettled();
   }
 
   /** Asks for the true size of every page. */
@@ -93,15 +100,7 @@ export class DocumentPages {
     for (let from = 0; from < this.entries.length && !this.isClosed; from += MEASURED_AT_ONCE) {
       const batch = this.entries.slice(from, from + MEASURED_AT_ONCE);
       const sizes = await Promise.all(batch.map((entry) => this.sizeOf(entry)));
-      const changes = batch.flatMap((entry, index) => {
-        const size = sizes[index]!;
-        return size.width === entry.width && size.height === entry.height ? [] : [{ entry, size }];
-      });
-      if (changes.length === 0 || this.isClosed) continue;
-      this.events.onMeasured(() => {
-        for (const { entry, size } of changes) Object.assign(entry, size, { renderedScale: undefined });
-        this.setZoom(this.column.zoom);
-      });
+      this.applySizes(batch.map((entry, index) => ({ entry, size: sizes[index]! })));
     }
   }
 
@@ -115,6 +114,24 @@ export class DocumentPages {
     this.drawer.close();
     this.wake();
     this.element.remove();
+  }
+
+  private applySizes(measured: { entry: PdfPageEntry; size: PageSize }[]): void {
+    const changes = measured.filter(
+      ({ entry, size }) => size.width !== entry.width || size.height !== entry.height,
+    );
+    if (changes.length === 0 || this.isClosed) return;
+    this.events.onMeasured(() => {
+      for (const { entry, size } of changes) {
+        entry.width = size.width;
+        entry.height = size.height;
+      }
+      this.setZoom(this.column.zoom);
+    });
+  }
+
+  private nextSettled(): Promise<void> {
+    return new Promise((resolve) => this.waiting.add(resolve));
   }
 
   private wake(): void {
@@ -137,14 +154,16 @@ export class DocumentPages {
     const { first, last } = this.reading;
     const isInView = entry.pageNum >= first && entry.pageNum <= last;
     if (!this.isCalm || !isInView || !entry.canvas || entry.layers) return;
-    void this.pdf.getPage(entry.pageNum).then((page) => {
+    const add = (page: PDFPageProxy): void => {
       if (this.isClosed || !entry.canvas || entry.layers) return;
       entry.layers = new PageLayers(entry.wrapper, page, {
         onText: () => entry.layers?.mark(this.marks.get(entry.pageNum) ?? []),
         onFollow: this.events.onFollow,
         pageOf: (destination) => pageOfDestination(this.pdf, destination),
       });
-    });
+    };
+    // It fails only when the document is closed meanwhile.
+    this.pdf.getPage(entry.pageNum).then(add, () => undefined);
   }
 
   private resize(): void {
@@ -157,6 +176,10 @@ export class DocumentPages {
       if (wrapper.style.height !== boxHeight) wrapper.style.height = boxHeight;
     });
   }
+}
+
+function isSettled(entry: PdfPageEntry): boolean {
+  return entry.canvas !== undefined || entry.failed === true;
 }
 
 function pageBox(page: number): HTMLElement {

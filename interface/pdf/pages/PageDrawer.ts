@@ -1,4 +1,5 @@
 import type { PDFDocumentProxy } from "pdfjs-dist";
+import type { PageSize } from "./column";
 import type { DrawPlan } from "./drawPlan";
 import type { PdfPageEntry } from "./PdfPageEntry";
 
@@ -8,6 +9,8 @@ const MOST_CANVAS_PIXELS = 32_000_000;
 interface DrawerEvents {
   onDrawn(entry: PdfPageEntry): void;
   onFailed(entry: PdfPageEntry): void;
+  /** The page is found to have this size, which may not be the one it was given. */
+  onMeasured(entry: PdfPageEntry, size: PageSize): void;
   /** The page lost its canvas; whatever lies on it goes too. */
   onEvicted(entry: PdfPageEntry): void;
 }
@@ -71,6 +74,8 @@ export class PageDrawer {
     try {
       const page = await this.document.getPage(entry.pageNum);
       if (isCancelled) return;
+      const { width, height } = page.getViewport({ scale: 1 });
+      this.events.onMeasured(entry, { width, height });
       const canvas = canvasFor(entry, zoom);
       const viewport = page.getViewport({ scale: canvas.width / entry.width });
       // The box has whole pixels, and the drawing fills it to the last one.
@@ -126,7 +131,10 @@ export class PageDrawer {
     if (this.isClosed) return;
     entry.wrapper.setAttribute("aria-busy", "true");
     // The engine keeps what it needs to draw a page again; that is more than the drawing itself.
-    void this.document.getPage(entry.pageNum).then((page) => page.cleanup());
+    this.document.getPage(entry.pageNum).then(
+      (page) => page.cleanup(),
+      () => undefined,
+    );
   }
 }
 

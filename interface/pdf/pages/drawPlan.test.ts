@@ -27,7 +27,7 @@ describe("the plan for drawing", () => {
   it("keeps fewer pages when they are large, but always those in view", () => {
     const reading = { first: 5, last: 7, current: 6, direction: 1, lead: 0 } as const;
     expect(planDrawing(reading, 9, PAGE).most).toBe(10);
-    expect(planDrawing(reading, 9, 32_000_000)).toMatchObject({ most: 4, pages: [6, 5, 7, 8] });
+    expect(planDrawing(reading, 9, 16_000_000)).toMatchObject({ most: 4, pages: [6, 5, 7, 8] });
     expect(planDrawing(reading, 9, 900_000_000).pages).toEqual([6, 5, 7]);
   });
 });

@@ -21,8 +21,8 @@ export interface DrawPlan {
 const MOST_DRAWN = 10;
 const AHEAD = 4;
 const BEHIND = 1;
-/** About 500 MB: a few pages at the largest zoom, all of them at the usual ones. */
-const MOST_PIXELS = 128_000_000;
+/** 256 MB: a few pages at the largest zoom, all of them at the usual ones. */
+const MOST_PIXELS = 64_000_000;
 
 /**
  * While reading: the page under the eye, the others in view, then those that come next. While the pages

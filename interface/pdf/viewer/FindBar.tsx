@@ -13,23 +13,25 @@ export function FindBar({ find, onClose }: { find: Find; onClose(): void }) {
   const hasHits = find.hits.length > 0;
   return (
     <div role="search" className="flex shrink-0 items-center gap-1">
-      <input
-        ref={field}
-        type="text"
-        spellCheck={false}
-        aria-label="Find in document"
-        placeholder="Find in document"
-        value={find.query}
-        onChange={(event) => find.setQuery(event.target.value)}
-        onKeyDown={(event) => {
-          if (event.key === "Enter") find.step(event.shiftKey ? -1 : 1);
-          else if (event.key === "Escape") onClose();
-          else return;
-          event.preventDefault();
-          event.stopPropagation();
-        }}
-        className={`${fieldLook} h-7 w-52`}
-      />
+      <div className="w-44 shrink-0">
+        <input
+          ref={field}
+          type="text"
+          spellCheck={false}
+          aria-label="Find in document"
+          placeholder="Find in document"
+          value={find.query}
+          onChange={(event) => find.setQuery(event.target.value)}
+          onKeyDown={(event) => {
+            if (event.key === "Enter") find.step(event.shiftKey ? -1 : 1);
+            else if (event.key === "Escape") onClose();
+            else return;
+            event.preventDefault();
+            event.stopPropagation();
+          }}
+          className={`${fieldLook} h-7`}
+        />
+      </div>
       <span
         role="status"
         className="min-w-14 px-1 text-center text-secondary whitespace-nowrap text-soft tabular-nums"
@@ -50,7 +52,7 @@ export function FindBar({ find, onClose }: { find: Find; onClose(): void }) {
 
 function counterText({ query, hits, currentHit, isSearching, hasNoText }: Find): string {
   if (query.trim() === "") return "";
-  if (hasNoText) return "This is a scan without text, so it cannot be searched.";
+  if (hasNoText) return "A scan has no text to search";
   if (isSearching && hits.length === 0) return "…";
   return `${currentHit + 1}/${hits.length}${isSearching ? "+" : ""}`;
 }

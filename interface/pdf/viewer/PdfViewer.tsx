@@ -1,9 +1,8 @@
-import { CircleAlert, FileWarning, Undo2, X } from "lucide-react";
+import { Undo2 } from "lucide-react";
 import { useEffect, useRef, useState, useSyncExternalStore, type ReactNode } from "react";
 import { baseName } from "../../../bridge/rules/paths";
 import { messageOf } from "../../shared/bridge/bridge";
-import { Button, classNames, IconButton } from "../../shared/controls";
-import { EmptyState, Spinner } from "../../shared/status";
+import { Button, classNames } from "../../shared/controls";
 import { useFind } from "../find/useFind";
 import type { PdfFindMatch } from "../find/matchFindQuery";
 import { marksByPage } from "../pages/findMarks";
@@ -13,6 +12,7 @@ import "./pdf.css";
 import { ReadingView } from "./ReadingView";
 import { Toolbar } from "./Toolbar";
 import { usePdf } from "./usePdf";
+import { ViewerMessages } from "./ViewerMessages";
 import { installZoomGestures } from "./zoomGestures";
 
 export interface PagePress {
@@ -132,7 +132,6 @@ export default function PdfViewer({
   }
 
   const name = title || baseName(filePath ?? "") || "PDF";
-  const isOpen = reading.pageCount > 0;
   return (
     <div
       ref={root}
@@ -157,32 +156,14 @@ export default function PdfViewer({
           role="region"
           aria-label={`Pages of ${name}`}
           onDoubleClick={onDoubleClick}
-          className="pdf-scroller absolute inset-0 overflow-auto outline-none"
+          className="pdf-scroller absolute inset-0 overflow-auto -outline-offset-2"
         />
-        {pdf.isLoading && (
-          <div
-            role="status"
-            className="pdf-loading absolute inset-0 flex items-center justify-center gap-2 bg-desk text-soft"
-          >
-            <Spinner />
-            Rendering PDF…
-          </div>
-        )}
-        {pdf.error !== "" && !pdf.isLoading && !isOpen && (
-          <div className="absolute inset-0">
-            <EmptyState tone="problem" icon={FileWarning} title={pdf.error} />
-          </div>
-        )}
-        {pdf.error !== "" && isOpen && (
-          <div
-            role="alert"
-            className="absolute inset-x-4 top-3 mx-auto flex w-fit max-w-full items-center gap-2 rounded-lg border border-edge bg-page py-1 pr-1 pl-3 shadow-md"
-          >
-            <CircleAlert size={16} className="shrink-0 text-red-700" aria-hidden />
-            {pdf.error}
-            <IconButton icon={X} small label="Dismiss" onClick={() => pdf.setError("")} />
-          </div>
-        )}
+        <ViewerMessages
+          isLoading={pdf.isLoading}
+          error={pdf.error}
+          isOpen={reading.pageCount > 0}
+          onDismiss={() => pdf.setError("")}
+        />
         {reading.backTo !== null && (
           <Button
             icon={Undo2}

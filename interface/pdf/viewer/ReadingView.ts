@@ -48,7 +48,8 @@ export class ReadingView {
   private way: Place[] = [];
   private scrollTop = 0;
   private scrollLeft = 0;
-  /** In pixels a millisecond, downwards. */
+  private direction: 1 | -1 = 1;
+  /** In pixels a millisecond. */
   private speed = 0;
   private scrolledAt = 0;
   private calmTimer: ReturnType<typeof setTimeout> | undefined;
@@ -213,8 +214,11 @@ export class ReadingView {
     if (!scroller || scroller.clientHeight === 0 || this.wasHidden) return;
     const { scrollTop, scrollLeft } = scroller;
     const now = performance.now();
-    const speed = (scrollTop - this.scrollTop) / Math.max(1, now - this.scrolledAt);
-    if (scrollTop !== this.scrollTop) this.speed = speed;
+    const distance = scrollTop - this.scrollTop;
+    if (distance !== 0) {
+      this.direction = distance > 0 ? 1 : -1;
+      this.speed = Math.abs(distance) / Math.max(1, now - this.scrolledAt);
+    }
     this.scrolledAt = now;
     this.scrollTop = scrollTop;
     this.scrollLeft = scrollLeft;
@@ -229,13 +233,14 @@ export class ReadingView {
     const isHidden = scroller.clientHeight === 0;
     if (!isHidden && this.wasHidden) scroller.scrollTo(this.scrollLeft, this.scrollTop);
     this.wasHidden = isHidden;
-    this.look(true);
+    if (isHidden) this.pages?.rest();
+    else this.look(true);
   }
 
   private look(isCalm: boolean): void {
     const { scroller, pages } = this;
     if (!scroller || !pages || scroller.clientHeight === 0) return;
-    if (isCalm) this.speed = Math.sign(this.speed) * Number.MIN_VALUE;
+    if (isCalm) this.speed = 0;
     const reading = this.readingOf(pages, this.scrollTop, scroller.clientHeight);
     pages.look(reading, isCalm);
     this.change({ currentPage: reading.current });
@@ -248,8 +253,8 @@ export class ReadingView {
       first,
       last,
       current,
-      direction: this.speed < 0 ? -1 : 1,
-      lead: Math.round((Math.abs(this.speed) * DRAWING_TIME) / column.heights[current - 1]!),
+      direction: this.direction,
+      lead: Math.round((this.speed * DRAWING_TIME) / column.heights[current - 1]!),
     };
   }
 

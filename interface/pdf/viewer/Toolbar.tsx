@@ -33,8 +33,12 @@ export function Toolbar({ reading, labels, find, extra, ...on }: ToolbarProps) {
         <IconButton icon={Search} label="Find in document (Ctrl+F)" onClick={find.open} />
       )}
       <div className="flex-1" />
-      {pageCount > 0 && <PageBox {...{ currentPage, pageCount, labels }} onGo={on.onGo} />}
-      <Separator />
+      {pageCount > 0 && (
+        <>
+          <PageBox {...{ currentPage, pageCount, labels }} onGo={on.onGo} />
+          <Separator />
+        </>
+      )}
       <IconButton icon={ZoomOut} label="Zoom out" onClick={() => on.onZoom(zoom - ZOOM_STEP)} />
       <Button
         look="quiet"

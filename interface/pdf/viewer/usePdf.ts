@@ -1,36 +1,25 @@
 import { useEffect, useMemo, useRef, useState } from "react";
 import { messageOf } from "../../shared/bridge/bridge";
-import { createPdfDocumentIndex, type PdfDocumentIndex } from "../document/documentIndex";
+import type { PdfDocumentIndex } from "../document/documentIndex";
 import type { PageLabels } from "../document/pageLabels";
-import { openTextReader, type TextReader } from "../document/textReader";
-import { engineFiles, type OpenPdf } from "../engine/engine";
 import { openPdfAt } from "../engine/source";
-import type { Place } from "../pages/column";
-import { DocumentPages } from "../pages/DocumentPages";
 import type { ReadingView } from "./ReadingView";
+import { closeSession, drawAhead, openSession, placeWithin, type Session } from "./session";
 
-/** Below this a document's own worker reads the text; another one would only cost memory. */
-const OWN_READERS_FROM = 40;
-/** Each reader holds the whole file while it works. */
-const READERS = Math.min(4, Math.ceil(navigator.hardwareConcurrency / 2));
-const LARGE_FILE = 60_000_000;
-/** Stands in for a first page that cannot be read; the others are measured soon. */
-const LETTER = { width: 612, height: 792 };
-
-interface Session {
-  pdf: OpenPdf;
-  pages: DocumentPages;
-  index: PdfDocumentIndex;
-  path: string;
-}
-
-export interface PdfState {
+interface PdfState {
   index: PdfDocumentIndex | null;
   labels: PageLabels;
   isLoading: boolean;
   /** Why nothing can be shown, or why older pages still are. */
   error: string;
 }
+
+interface OpenDocument extends PdfState {
+  readBytes(): Promise<Uint8Array | null>;
+  setError(error: string): void;
+}
+
+const NOTHING: PdfState = { index: null, labels: null, isLoading: false, error: "" };
 
 /**
  * Keeps the document at `filePath` open in the view. A new `reloadKey` reads it again: the old pages stay
@@ -41,8 +30,8 @@ export function usePdf(
   filePath: string | null | undefined,
   reloadKey: unknown,
   initialPage: number | null | undefined,
-): PdfState & { readBytes(): Promise<Uint8Array | null>; setError(error: string): void } {
-  const [state, setState] = useState<PdfState>({ index: null, labels: null, isLoading: false, error: "" });
+): OpenDocument {
+  const [state, setState] = useState(NOTHING);
   const session = useRef<Session | null>(null);
   const request = useMemo(() => ({ path: filePath, reloadKey }), [filePath, reloadKey]);
   const firstPage = useRef(initialPage);
@@ -56,37 +45,31 @@ export function usePdf(
     const change = (part: Partial<PdfState>): void => {
       if (!isCancelled) setState((before) => ({ ...before, ...part }));
     };
-    const before = session.current;
-    if (before && before.path !== path) {
-      session.current = null;
+    if (session.current && session.current.path !== path) {
       view.clear();
-      close(before);
+      closeSession(session.current);
+      session.current = null;
     }
-    const isReload = session.current !== null;
-    if (!isReload) change({ index: null, labels: null, isLoading: Boolean(path), error: "" });
+    const old = session.current;
+    if (!old) change({ ...NOTHING, isLoading: Boolean(path) });
 
     async function open(path: string): Promise<void> {
       const pdf = await openPdfAt(path, () => isCancelled);
       if (isCancelled) return pdf.close();
-      const next = await sessionOf(pdf, path, view);
-      if (isReload) {
-        await next.pages.measure();
-        const place = view.place();
-        if (place) await drawAt(next.pages, place, view);
-      }
-      if (isCancelled) return close(next);
-      const old = session.current;
-      const page = firstPage.current ?? 1;
-      const place = old ? view.place() : page > 1 ? { page, frac: 0 } : null;
+      const next = await openSession(path, pdf, view);
+      if (old) await drawAhead(next, view);
+      if (isCancelled) return closeSession(next);
+
+      const place = old ? view.place() : firstPage.current ? { page: firstPage.current, frac: 0 } : null;
       session.current = next;
-      view.show(pdf.document, next.pages, place && withinPages(place, next.pages));
-      if (old) close(old);
+      view.show(pdf.document, next.pages, place && placeWithin(next.pages, place));
+      if (old) closeSession(old);
       change({ index: next.index, error: "" });
       void next.index.pageLabels().then((labels) => change({ labels }));
-      await next.pages.whenDrawn(allPages(next.pages), "some");
+      await next.pages.whenAnyDrawn();
       change({ isLoading: false });
       void next.index.readAll();
-      if (!isReload) await next.pages.measure();
+      if (!old) await next.pages.measure();
     }
 
     if (path) {
@@ -96,7 +79,7 @@ export function usePdf(
         const reason = messageOf(error) || "Could not open this PDF.";
         change({
           isLoading: false,
-          error: isReload ? `${reason} The pages shown are from before it changed.` : reason,
+          error: old ? `${reason} The pages shown are from before it changed.` : reason,
         });
       });
     }
@@ -107,7 +90,7 @@ export function usePdf(
 
   useEffect(
     () => () => {
-      if (session.current) close(session.current);
+      if (session.current) closeSession(session.current);
       session.current = null;
       view.clear();
     },
@@ -123,49 +106,4 @@ export function usePdf(
     readBytes: async () => (await session.current?.pdf.document.getData()) ?? null,
     setError: (error) => setState((before) => ({ ...before, error })),
   };
-}
-
-async function sessionOf(pdf: OpenPdf, path: string, view: ReadingView): Promise<Session> {
-  const { document } = pdf;
-  const first = await document.getPage(1).then(
-    (page) => page.getViewport({ scale: 1 }),
-    () => LETTER,
-  );
-  const pages = new DocumentPages(document, first, view.getState().zoom, {
-    onMeasured: (apply) => (pages.element.isConnected ? view.keepPlace(apply) : apply()),
-    onFollow: (destination) => void view.follow(destination),
-  });
-  const readers = document.numPages < OWN_READERS_FROM ? 0 : pdf.size > LARGE_FILE ? 1 : READERS;
-  const openReaders = (): TextReader[] =>
-    Array.from({ length: readers }, () =>
-      openTextReader(engineFiles, document.getData() as Promise<Uint8Array<ArrayBuffer>>),
-    );
-  const index = createPdfDocumentIndex(document, openReaders);
-  return { pdf, pages, index, path };
-}
-
-/** Draws what a document will show at a place, before it is shown. */
-async function drawAt(pages: DocumentPages, place: Place, view: ReadingView): Promise<void> {
-  pages.setZoom(view.getState().zoom);
-  const reading = view.readingAt(pages, withinPages(place, pages));
-  pages.look(reading, false);
-  const inView = Array.from(
-    { length: reading.last - reading.first + 1 },
-    (_none, step) => reading.first + step,
-  );
-  await pages.whenDrawn(inView, "every");
-}
-
-function allPages({ entries }: DocumentPages): number[] {
-  return entries.map((entry) => entry.pageNum);
-}
-
-function withinPages(place: Place, { entries }: DocumentPages): Place {
-  return place.page <= entries.length ? place : { ...place, page: entries.length, frac: 0 };
-}
-
-function close({ pdf, pages, index }: Session): void {
-  index.dispose();
-  pages.close();
-  pdf.close();
 }
