@@ -3,13 +3,15 @@ import type { ComponentProps, ReactNode } from "react";
 import { Spinner } from "../status/Spinner";
 import { classNames } from "./classNames";
 
-type ButtonLook = "solid" | "outline" | "quiet" | "danger";
+type ButtonLook = "solid" | "outline" | "quiet" | "danger" | "bare";
 
 const LOOKS: Record<ButtonLook, string> = {
   solid: "bg-emerald-700 text-white hover:bg-emerald-800 active:bg-emerald-900",
   outline: "border border-edge bg-page hover:border-faint hover:bg-paper active:bg-desk",
   quiet: "text-soft hover:bg-ink/6 hover:text-ink active:bg-ink/10",
   danger: "bg-red-700 text-white hover:bg-red-800 active:bg-red-900",
+  // Its colours come with `className`, such as those of a pane's accent.
+  bare: "",
 };
 
 export interface ButtonProps extends ComponentProps<"button"> {

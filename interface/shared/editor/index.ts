@@ -1,0 +1,19 @@
+export { baseEditorExtensions, type BaseEditorOptions } from "./baseExtensions";
+export { CodeEditor, type CodeEditorProps } from "./CodeEditor";
+export { applyEdit, revealLine } from "./edits";
+export * from "./languages";
+export { contentOf, documentOf, lineEndOf, type LineEnd } from "./lineEnds";
+export { codeHighlightStyle, latexHighlightStyle } from "./look/highlightStyles";
+export {
+  editorAccents,
+  editorFontStack,
+  editorPalette,
+  editorProseFont,
+  type EditorAccent,
+} from "./look/palette";
+export { terminalTheme } from "./look/terminalTheme";
+export { codeEditorExtensions, editorTheme, latexEditorExtensions } from "./look/theme";
+export { FileSwitcher, type SwitcherFile } from "./toolbar/FileSwitcher";
+export { Splitter } from "./toolbar/Splitter";
+export { CopyButton, PrimaryButton, StatusChip, ToolbarButton } from "./toolbar/toolbar";
+export { useCodeLanguage } from "./useCodeLanguage";
