@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import type { AccentName } from "../../shared/accents/accents";
 import { TexGlyph } from "../../shared/icons/TexGlyph";
-import { scriptExtensions } from "./scriptExtensions";
+import { scriptExtensions } from "../../shared/editor/languages/registry";
 
 export type DocumentKind = "notebook" | "pdf" | "markdown" | "latex" | "code" | "jupyter";
 

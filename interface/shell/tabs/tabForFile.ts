@@ -1,6 +1,6 @@
 import { fileAddress } from "../../../bridge/rules/fileAddress";
 import { baseName } from "../../../bridge/rules/paths";
-import { scriptExtensions } from "../picker/scriptExtensions";
+import { scriptExtensions } from "../../shared/editor/languages/registry";
 import type { TabKind, WorkspaceTab } from "./tabs";
 
 interface Opening {
