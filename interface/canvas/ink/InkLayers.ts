@@ -1,4 +1,4 @@
-import { objectsBox, type Box } from "../model/bounds";
+import { strokeBounds, type Box } from "../model/bounds";
 import { resolveObjectCell } from "../model/cells";
 import type { Difference } from "../model/difference";
 import { isStroke, type InkStroke } from "../model/objects";
@@ -9,13 +9,13 @@ import { inkReach, type InkView } from "./drawStroke";
 import { TileLayer } from "./TileLayer";
 
 /** Points drawn in one frame; the number follows what the machine can do. */
-const FEWEST = 4000;
+const FEWEST = 3000;
 const MOST = 60_000;
-const CALM_FRAME = 45;
+const CALM_FRAME = 22;
+/** Until the page is there nothing can be held up by drawing it. */
+const FIRST = 40_000;
 /** While a pen is down, what waits must not hold up what is written. */
 const WRITING = 2500;
-/** Above so many changes at once the box around them is drawn anew instead of each alone. */
-const MANY = 24;
 
 interface SectionInk {
   base: TileLayer;
@@ -32,7 +32,8 @@ export class InkLayers {
   private readonly removers: (() => void)[];
   private frame = 0;
   private lastFrame = 0;
-  private budget = 40_000;
+  private budget = 8000;
+  private isComplete = false;
   /** Strokes that are lifted off the page while they are dragged. */
   private lifted: ReadonlySet<string> = new Set();
   private offset = { x: 0, y: 0 };
@@ -75,7 +76,8 @@ export class InkLayers {
 
   /** Takes a stroke back that was written and not kept. */
   forget(section: string, box: Box): void {
-    this.sections.get(section)?.base.repair(box);
+    this.sections.get(section)?.base.change(box);
+    this.schedule();
   }
 
   /** Takes strokes off the page so that they can be dragged; without any they are put down. */
@@ -84,7 +86,7 @@ export class InkLayers {
     this.lifted = ids;
     this.offset = { x: 0, y: 0 };
     this.markSelected();
-    this.repairAll(
+    this.change(
       changed.flatMap((id) => {
         const object = this.canvas.objects.byId.get(id);
         return object && isStroke(object) ? [object] : [];
@@ -115,7 +117,8 @@ export class InkLayers {
     for (const [key, strokes] of this.canvas.ink) if (strokes.size > 0) this.sectionInk(key);
     for (const [key, ink] of this.sections) this.place(key, ink, view);
     this.adaptBudget(now);
-    let left = this.canvas.pointer.id === null ? this.budget : Math.min(this.budget, WRITING);
+    const isWriting = this.canvas.pointer.id !== null && this.canvas.store.getState().tool === "pen";
+    let left = isWriting ? WRITING : this.isComplete ? this.budget : FIRST;
     for (const [key, { base, selected }] of this.sections) {
       const box = { ...view, y: view.y - this.bodyTop(key) };
       for (const layer of [selected?.layer, base])
@@ -124,6 +127,7 @@ export class InkLayers {
     const isBusy = [...this.sections.values()].some(
       ({ base, selected }) => base.isBusy || selected?.layer.isBusy,
     );
+    this.isComplete ||= !isBusy;
     this.root.ariaBusy = String(isBusy);
     this.lastFrame = isBusy ? now : 0;
     if (isBusy) this.schedule();
@@ -182,7 +186,7 @@ export class InkLayers {
     const come = added.filter(isStroke);
     if (gone.length === 0 && come.length === 0) return;
     if (gone.length === 0 && come.length === 1 && come[0]) this.append(come[0]);
-    else this.repairAll([...gone, ...come]);
+    else this.change([...gone, ...come]);
     const { selection } = this.canvas.store.getState();
     if (selection.length > 0) this.markSelected();
     this.schedule();
@@ -190,27 +194,18 @@ export class InkLayers {
 
   private append(stroke: InkStroke): void {
     const section = sectionOf(stroke);
-    const box = reachOf([stroke]);
+    const box = reachOf(stroke);
     if (!box || stroke.hidden) return;
     const isWritten = this.writtenIn === section;
     this.sections.get(section)?.base.append(stroke, box, isWritten);
     // It rose into the section above while it was written.
-    if (this.writtenIn !== null && !isWritten) this.repairAll([{ ...stroke, cellId: this.writtenIn }]);
+    if (this.writtenIn !== null && !isWritten) this.change([{ ...stroke, cellId: this.writtenIn }]);
   }
 
-  private repairAll(strokes: InkStroke[]): void {
-    const bySection = new Map<string, InkStroke[]>();
+  private change(strokes: InkStroke[]): void {
     for (const stroke of strokes) {
-      const own = bySection.get(sectionOf(stroke));
-      if (own) own.push(stroke);
-      else bySection.set(sectionOf(stroke), [stroke]);
-    }
-    for (const [section, own] of bySection) {
-      const groups = own.length > MANY ? [own] : own.map((stroke) => [stroke]);
-      for (const group of groups) {
-        const box = reachOf(group);
-        if (box) this.sections.get(section)?.base.repair(box);
-      }
+      const box = reachOf(stroke);
+      if (box) this.sections.get(sectionOf(stroke))?.base.change(box);
     }
   }
 
@@ -235,17 +230,16 @@ export class InkLayers {
   }
 }
 
-/** All that drawing these strokes can touch. */
-function reachOf(strokes: InkStroke[]): Box | null {
-  const box = objectsBox(strokes);
-  const reach =
-    strokes.reduce((widest, { content }) => Math.max(widest, content.strokeWidth ?? 0), 0) + inkReach;
+/** All that drawing a stroke can touch. */
+function reachOf(stroke: InkStroke): Box | null {
+  const ink = strokeBounds(stroke);
+  const reach = (stroke.content.strokeWidth ?? 0) + inkReach;
   return (
-    box && {
-      x: box.x - reach,
-      y: box.y - reach,
-      width: box.width + 2 * reach,
-      height: box.height + 2 * reach,
+    ink && {
+      x: (stroke.x || 0) + ink.minX - reach,
+      y: (stroke.y || 0) + ink.minY - reach,
+      width: ink.maxX - ink.minX + 2 * reach,
+      height: ink.maxY - ink.minY + 2 * reach,
     }
   );
 }

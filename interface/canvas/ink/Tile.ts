@@ -5,8 +5,12 @@ import { drawHalo, drawStroke, inkReach, type InkView } from "./drawStroke";
 /** The side of a tile in pixels of the page. Larger ones cost memory, smaller ones time. */
 const SIDE = 512;
 
-/** What draws at once; more is drawn piece by piece, so that no frame waits for it. */
-const AT_ONCE = 8000;
+/** Above so many changed places the part around them all is drawn anew. */
+const MANY = 24;
+/** A part that costs more, in points, is drawn in halves, so that no frame waits for it. */
+const LARGEST_REPAIR = 4000;
+/** In pixels. */
+const SMALLEST_REPAIR = 32;
 
 /** How a layer's units become pixels. */
 export interface TileScale {
@@ -42,11 +46,15 @@ export class Tile {
   private shown: Sheet;
   /** Takes the place of `shown` once it is complete. */
   private redrawn: Sheet | null = null;
+  /** Where strokes have changed since. */
+  private changed: Box[] = [];
+  /** Strokes have changed while a drawing was not complete, so it has to begin again. */
+  private isOutdated = false;
 
   constructor(
     private readonly source: TileSource,
-    private readonly column: number,
-    private readonly row: number,
+    readonly column: number,
+    readonly row: number,
     private readonly view: TileScale,
     strokes: InkStroke[],
   ) {
@@ -64,11 +72,20 @@ export class Tile {
   }
 
   get isBusy(): boolean {
+    return this.isDrawing || this.changed.length > 0;
+  }
+
+  private get isDrawing(): boolean {
     return this.redrawn !== null || this.shown.next < this.shown.waiting.length;
   }
 
   /** Draws some of what waits and answers how many points that took. */
   work(most: number): number {
+    if (this.isOutdated) this.beginAgain();
+    if (!this.isDrawing) {
+      const area = this.changed.pop();
+      return area ? this.repair(area) : 0;
+    }
     const sheet = this.redrawn ?? this.shown;
     const spent = this.drawSome(sheet, most);
     if (this.redrawn && sheet.next >= sheet.waiting.length) {
@@ -85,31 +102,40 @@ export class Tile {
     for (const sheet of [this.shown, this.redrawn]) if (sheet) draw(sheet.context, this.inkView());
   }
 
-  /** Adds a stroke on top. */
+  /** Adds a stroke on top. `isDrawn` says that it was painted already. */
   append(stroke: InkStroke, isDrawn: boolean): void {
     for (const sheet of [this.shown, this.redrawn]) {
       if (sheet && (!isDrawn || sheet.next < sheet.waiting.length)) sheet.waiting.push(stroke);
     }
-    if (!isDrawn) this.work(AT_ONCE);
   }
 
-  /** Draws a part of the tile anew after strokes have changed there. Answers false when nothing is left. */
-  repair(area: Box): boolean {
+  /** Strokes have changed in a part of the layer. */
+  change(area: Box): void {
+    if (this.isDrawing) this.isOutdated = true;
+    else if (this.changed.length < MANY) this.changed.push(area);
+    else this.changed = [around([...this.changed, area])];
+  }
+
+  private beginAgain(): void {
+    if (this.redrawn) release(this.redrawn);
+    this.redrawn = this.newSheet(this.source.near(this.box, inkReach));
+    this.isOutdated = false;
+    this.changed = [];
+  }
+
+  /** Draws a part of the tile anew, at once so that nothing flickers. */
+  private repair(area: Box): number {
     const left = Math.max(this.box.x, area.x);
     const top = Math.max(this.box.y, area.y);
     const right = Math.min(this.box.x + this.box.width, area.x + area.width);
     const bottom = Math.min(this.box.y + this.box.height, area.y + area.height);
-    if (left >= right || top >= bottom) return true;
-    const strokes = this.source.near(
-      { x: left, y: top, width: right - left, height: bottom - top },
-      inkReach,
-    );
-    const points = strokes.reduce((sum, stroke) => sum + pointsOf(stroke).length, 0);
-    if (this.isBusy || points > AT_ONCE) {
-      const all = this.source.near(this.box, inkReach);
-      if (this.redrawn) release(this.redrawn);
-      this.redrawn = this.newSheet(all);
-      return all.length > 0;
+    if (left >= right || top >= bottom) return 0;
+    const part = { x: left, y: top, width: right - left, height: bottom - top };
+    const strokes = this.source.near(part, inkReach);
+    const cost = this.costOf(strokes);
+    if (cost > LARGEST_REPAIR && Math.max(part.width, part.height) * this.scale > SMALLEST_REPAIR) {
+      this.changed.push(...halvesOf(part));
+      return 0;
     }
     const { context } = this.shown;
     context.save();
@@ -125,7 +151,7 @@ export class Tile {
     this.mapUnits(context);
     this.draw(context, strokes);
     context.restore();
-    return strokes.length > 0 || this.source.near(this.box, inkReach).length > 0;
+    return cost;
   }
 
   remove(): void {
@@ -159,9 +185,9 @@ export class Tile {
 
   private drawSome(sheet: Sheet, most: number): number {
     const start = sheet.next;
-    let points = 0;
-    while (sheet.next < sheet.waiting.length && points < most) {
-      points += pointsOf(sheet.waiting[sheet.next] as InkStroke).length;
+    let spent = 0;
+    while (sheet.next < sheet.waiting.length && spent < most) {
+      spent += this.costOf(sheet.waiting.slice(sheet.next, sheet.next + 1));
       sheet.next += 1;
     }
     this.draw(sheet.context, sheet.waiting.slice(start, sheet.next));
@@ -169,7 +195,14 @@ export class Tile {
       sheet.waiting = [];
       sheet.next = 0;
     }
-    return points;
+    return spent;
+  }
+
+  /** In points. */
+  private costOf(strokes: InkStroke[]): number {
+    const points = strokes.reduce((sum, stroke) => sum + pointsOf(stroke).length, 0);
+    // A mark is a stroke more.
+    return this.source.withHalo ? 2 * points : points;
   }
 
   private draw(context: CanvasRenderingContext2D, strokes: InkStroke[]): void {
@@ -179,6 +212,26 @@ export class Tile {
       drawStroke(context, stroke, view);
     }
   }
+}
+
+function halvesOf({ x, y, width, height }: Box): [Box, Box] {
+  return width > height
+    ? [
+        { x, y, width: width / 2, height },
+        { x: x + width / 2, y, width: width / 2, height },
+      ]
+    : [
+        { x, y, width, height: height / 2 },
+        { x, y: y + height / 2, width, height: height / 2 },
+      ];
+}
+
+function around(boxes: Box[]): Box {
+  const x = Math.min(...boxes.map((box) => box.x));
+  const y = Math.min(...boxes.map((box) => box.y));
+  const right = Math.max(...boxes.map((box) => box.x + box.width));
+  const bottom = Math.max(...boxes.map((box) => box.y + box.height));
+  return { x, y, width: right - x, height: bottom - y };
 }
 
 /** A bitmap's memory is given back at once and not when its element is collected. */

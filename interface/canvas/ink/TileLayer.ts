@@ -40,7 +40,7 @@ export class TileLayer {
     const near = { ...inView, top: inView.top - 1, bottom: inView.bottom + 1 };
     const kept = { ...inView, top: inView.top - 2, bottom: inView.bottom + 2 };
     for (const [key, tile] of tiles) {
-      if (isWithin(key, kept)) continue;
+      if (isWithin(tile, kept)) continue;
       tile.remove();
       tiles.delete(key);
     }
@@ -64,10 +64,10 @@ export class TileLayer {
     if (!this.present) return 0;
     const side = tileSide(this.present.scale) / this.present.scale.zoom;
     const inView = cellsOf(view, side);
-    const busy = [...this.present.tiles].filter(([, tile]) => tile.isBusy);
-    busy.sort(([a], [b]) => Number(isWithin(b, inView)) - Number(isWithin(a, inView)));
+    const busy = [...this.present.tiles.values()].filter((tile) => tile.isBusy);
+    busy.sort((a, b) => Number(isWithin(b, inView)) - Number(isWithin(a, inView)));
     let spent = 0;
-    for (const [, tile] of busy) {
+    for (const tile of busy) {
       while (tile.isBusy && spent < most) spent += tile.work(most - spent);
       if (spent >= most) break;
     }
@@ -96,16 +96,12 @@ export class TileLayer {
 
   /** Adds a stroke on top. `isDrawn` says that it was painted while it was written. */
   append(stroke: InkStroke, box: Box, isDrawn: boolean): void {
-    for (const { tile } of this.tilesAt(box)) tile.append(stroke, isDrawn);
+    for (const tile of this.tilesAt(box)) tile.append(stroke, isDrawn);
   }
 
-  /** Draws a box anew after strokes have changed there. */
-  repair(box: Box): void {
-    for (const { tile, key, tiles } of this.tilesAt(box)) {
-      if (tile.repair(box)) continue;
-      tile.remove();
-      tiles.delete(key);
-    }
+  /** Strokes have changed inside a box. */
+  change(box: Box): void {
+    for (const tile of this.tilesAt(box)) tile.change(box);
   }
 
   remove(): void {
@@ -117,10 +113,10 @@ export class TileLayer {
     return [this.former, this.present].filter((generation) => generation !== null);
   }
 
-  private tilesAt(box: Box): { tile: Tile; key: string; tiles: Map<string, Tile> }[] {
+  private tilesAt(box: Box): Tile[] {
     return this.generations().flatMap(({ scale, tiles }) => {
       const cells = cellsOf(box, tileSide(scale) / scale.zoom);
-      return [...tiles].flatMap(([key, tile]) => (isWithin(key, cells) ? [{ tile, key, tiles }] : []));
+      return [...tiles.values()].filter((tile) => isWithin(tile, cells));
     });
   }
 
@@ -166,7 +162,6 @@ function cellsOf({ x, y, width, height }: Box, side: number): Cells {
   };
 }
 
-function isWithin(key: string, { left, top, right, bottom }: Cells): boolean {
-  const [column = 0, row = 0] = key.split(",").map(Number);
+function isWithin({ column, row }: Tile, { left, top, right, bottom }: Cells): boolean {
   return column >= left && column <= right && row >= top && row <= bottom;
 }

@@ -3,7 +3,7 @@ import { isStroke, type CanvasObject } from "./objects";
 
 /** Flow blocks mirror a LaTeX document's text: they form one column and keep their distance. */
 
-export const columnLeft = 80;
+const COLUMN_LEFT = 80;
 const NARROWEST_COLUMN = 600;
 const COLUMN_MARGINS = 160;
 const COLUMN_GAP = 24;
@@ -15,7 +15,7 @@ const MOST_PASSES = 500;
 export function isFlowBlock(object: CanvasObject): boolean {
   if (isStroke(object)) return false;
   if (object.flow !== undefined) return object.flow;
-  return Boolean(object.content?.texBlockId) && object.x === columnLeft && object.width === NARROWEST_COLUMN;
+  return Boolean(object.content?.texBlockId) && object.x === COLUMN_LEFT && object.width === NARROWEST_COLUMN;
 }
 
 export function flowColumnWidth(pageWidth: number): number {

@@ -5,7 +5,7 @@ import { toPage } from "../model/pageForm";
 import { isVisible } from "../model/visible";
 import { createArranging, type Arranging } from "./arranging";
 import { createCanvasStore, type CanvasPlace, type CanvasState, type CanvasStore } from "./canvasState";
-import { createObjectList, type ObjectList } from "./changes";
+import { createObjectList, type ObjectList } from "./objectList";
 import { createInkIndex, type InkIndex } from "./inkIndex";
 import { createObjectActions, type ObjectActions } from "./objectActions";
 import { createSaving, type Saving } from "./saving";

@@ -25,7 +25,7 @@ export interface CanvasState {
   phase: "loading" | "ready" | "failed";
   notebookId: string;
   title: string;
-  /** In section form, in paint order. Changed only through the operations of `changes`. */
+  /** In section form, in paint order. Changed only through the operations of `objectList.ts`. */
   objects: CanvasObject[];
   cells: NotebookCell[];
   activeCellId: string | null;

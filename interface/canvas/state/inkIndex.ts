@@ -1,6 +1,6 @@
 import { isStroke, type InkStroke } from "../model/objects";
 import { StrokeIndex } from "../model/strokeIndex";
-import type { ObjectList } from "./changes";
+import type { ObjectList } from "./objectList";
 
 /** The visible strokes by the section that they name; those without one are under the empty text. */
 export type InkIndex = ReadonlyMap<string, StrokeIndex>;

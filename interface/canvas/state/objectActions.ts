@@ -10,7 +10,7 @@ import {
 } from "../model/objects";
 import { intoSection } from "../model/pageForm";
 import type { CanvasStore } from "./canvasState";
-import type { ObjectList } from "./changes";
+import type { ObjectList } from "./objectList";
 import type { Viewport } from "./viewport";
 
 /** What a user does to whole objects. Each is one step to undo. */

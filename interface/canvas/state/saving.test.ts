@@ -3,7 +3,7 @@ import type { DesktopBridge } from "../../../bridge";
 import type { CanvasObject } from "../../../bridge/notebooks";
 import { block } from "../model/testObjects";
 import { createCanvasStore } from "./canvasState";
-import { createObjectList } from "./changes";
+import { createObjectList } from "./objectList";
 import { createSaving } from "./saving";
 
 type Delta = Parameters<NonNullable<DesktopBridge["notebookSaveDelta"]>>[0];

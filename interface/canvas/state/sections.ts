@@ -4,7 +4,7 @@ import { bridge, messageOf } from "../../shared/bridge/bridge";
 import { confirmAction } from "../../shared/dialogs";
 import { bodyTopOf, moveObjectsToCell, normalizeCells, resolveObjectCell } from "../model/cells";
 import type { Canvas } from "./canvas";
-import type { ListChange } from "./changes";
+import type { ListChange } from "./objectList";
 
 /**
  * What a user does to whole sections. The host owns their list: each operation asks it, takes the list
@@ -23,7 +23,6 @@ export interface Sections {
   remove(id: string): Promise<void>;
   /** The section that is worked in has room to write on. */
   activate(id: string): void;
-  reveal(id: string): void;
   /** To the section above (−1) or below (1). */
   moveSelection(direction: -1 | 1): void;
 }
@@ -185,12 +184,6 @@ export function createSections({
     activate(id) {
       const top = (): number => bodyTopOf(store.getState().layout, id);
       if (store.getState().activeCellId !== id) viewport.keepInPlace(top, () => objects.setActiveCell(id));
-    },
-    reveal(id) {
-      const cell = store.getState().layout?.cells.find((known) => known.id === id);
-      if (!cell) return;
-      objects.setActiveCell(id);
-      viewport.scrollTo(cell.top - 12, "smooth");
     },
     moveSelection(direction) {
       const { cells, selection } = store.getState();

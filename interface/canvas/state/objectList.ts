@@ -18,12 +18,6 @@ export type ListChange = CanvasObject[] | ((objects: CanvasObject[]) => CanvasOb
  * After waiting for anything, pass a function, so that what the user did meanwhile survives.
  */
 export interface Changes {
-  /** Shows a page-form list without a step of its own in the history. */
-  setPageObjects(change: ListChange): void;
-  /** Shows a section-form list without a step of its own; undo goes past it. */
-  commitObjects(change: ListChange): void;
-  /** As `commitObjects`, for a page-form list. Answers it in section form. */
-  commitPageObjects(change: ListChange): CanvasObject[];
   /** What the user did, as one step to undo. Takes a page-form list. */
   recordStep(change: ListChange): void;
   /** As `recordStep`, for a section-form list. */
@@ -174,12 +168,6 @@ export function createObjectList(store: CanvasStore): ObjectList {
       return () => listeners.delete(listener);
     },
 
-    setPageObjects: (change) => show(resolvePage(change)),
-    commitObjects: (change) => show(resolve(change)),
-    commitPageObjects(change) {
-      show(resolvePage(change));
-      return current();
-    },
     recordStep: (change) => record(resolvePage(change)),
     recordSectionStep: (change) => record(resolve(change)),
     replaceCurrentStep(change) {

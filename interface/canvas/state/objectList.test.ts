@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { block } from "../model/testObjects";
 import { createCanvasStore } from "./canvasState";
-import { createObjectList } from "./changes";
+import { createObjectList } from "./objectList";
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
