@@ -3,6 +3,7 @@ import path from "node:path";
 import type { PythonBridge } from "../../bridge/python";
 import type { Family, Page } from "../family";
 import { writeWhole } from "../files/writeWhole";
+import { ruff } from "./ruff";
 import { environmentsOf, PythonRunner } from "./runner";
 
 const runners = new WeakMap<Page, PythonRunner>();
@@ -56,6 +57,7 @@ export const pythonFamily: Family<PythonBridge> = {
         const error = await environments.pip(projectId, ["install", spec.trim()]);
         return error === null ? { success: true } : { success: false, error };
       },
+      pythonRuff: ({ mode, source }) => ruff.ask(mode, source),
       async pythonExportScript(code, file) {
         await mkdir(path.dirname(file), { recursive: true });
         await writeWhole(file, code);
