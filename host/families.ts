@@ -1,6 +1,7 @@
 import type { AnyFamily } from "./server/dispatch";
 import { appDataFamily } from "./appData/appData";
 import { filesFamily } from "./files/files";
+import { lspFamily } from "./lsp/lsp";
 import { notebooksFamily } from "./notebooks/notebooks";
 import { pdfFamily } from "./pdf/pdf";
 import { pythonFamily } from "./python/python";
@@ -15,6 +16,7 @@ export const families: AnyFamily[] = [
   projectsFamily,
   notebooksFamily,
   pythonFamily,
+  lspFamily,
   pdfFamily,
   reportsFamily,
   systemFamily,

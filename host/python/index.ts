@@ -1,2 +1,3 @@
+export { environmentsOf } from "./runner";
 export { runnerOf } from "./python";
 export type { PythonRun, PythonRunner } from "./runner";
