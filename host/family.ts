@@ -1,5 +1,6 @@
 import type { BridgeMembers, ListenerArguments, ListenerName } from "../bridge";
 import type { Home } from "./home";
+import type { JsonText } from "./jsonText";
 
 type Awaitable<Value> = Value | Promise<Value>;
 
@@ -8,7 +9,7 @@ export type Operations<Bridge> = {
   [Name in Exclude<keyof Bridge, ListenerName<Bridge>>]: Bridge[Name] extends (
     ...values: infer Values
   ) => infer Answer
-    ? (...values: Values) => Awaitable<Awaited<Answer>>
+    ? (...values: Values) => Awaitable<Awaited<Answer> | JsonText<Awaited<Answer>>>
     : never;
 };
 

@@ -16,6 +16,7 @@ import { projectFolders } from "../../bridge/rules/projectLayout";
 import type { Family } from "../family";
 import { inOrder } from "../files/writeWhole";
 import type { Home } from "../home";
+import { JsonText } from "../jsonText";
 import { reasonOf } from "../sentence";
 import { inkToSvg, recognizeInk } from "./ink/ink";
 import { askHandwritingModel } from "./ink/model";
@@ -71,12 +72,14 @@ export const notebooksFamily: Family<NotebooksBridge> = {
           });
         }),
 
-      notebookLoad: ({ filePath }) =>
-        answered("This notebook could not be opened", async () => {
-          const { id, pages, revision } = await store.load(filePath);
-          const { title, projectId } = pages;
-          return { data: { id, title, projectId, objects: pages.allObjects() }, revision };
-        }),
+      async notebookLoad({ filePath }) {
+        try {
+          const { pages, revision } = await store.load(filePath);
+          return new JsonText(`{"success":true,"data":${pages.currentText()},"revision":${revision}}`);
+        } catch (error) {
+          return refusal("This notebook could not be opened", error);
+        }
+      },
 
       notebookSave: ({ notebookId, filePath, title, objects, projectId, baseRevision }) =>
         answered("The notebook could not be saved", () =>

@@ -44,6 +44,7 @@ export class NotebookPages {
   }
 
   cells: NotebookCell[];
+  private source: string | null = null;
 
   static empty(id: string, title: string, projectId?: string): NotebookPages {
     const fields = { id, ...(projectId ? { projectId } : {}), title: title || untitledNotebook };
@@ -59,7 +60,10 @@ export class NotebookPages {
         "This notebook was written by a newer version of Quillmar. Update Quillmar to open it.",
       );
     }
-    return new NotebookPages(fields, new Map(parsed.objects.map((object) => [object.id, object])), cells);
+    const objects = new Map(parsed.objects.map((object) => [object.id, object]));
+    const pages = new NotebookPages(fields, objects, cells);
+    pages.source = text;
+    return pages;
   }
 
   get id(): string {
@@ -67,6 +71,8 @@ export class NotebookPages {
   }
 
   set id(id: string) {
+    if (id === this.id) return;
+    this.source = null;
     this.fields = { ...this.fields, id };
   }
 
@@ -79,10 +85,12 @@ export class NotebookPages {
     return typeof this.fields.projectId === "string" ? this.fields.projectId : undefined;
   }
 
-  allObjects(): CanvasObject[] {
-    return [...this.objects.values()].map((object) =>
-      typeof object === "string" ? (JSON.parse(object) as CanvasObject) : object,
-    );
+  /** The notebook as JSON: the file's own text while nothing has changed. */
+  currentText(): string {
+    const text = this.source ?? this.toText();
+    // It is large, and few notebooks are opened twice.
+    this.source = null;
+    return text;
   }
 
   private object(id: string): CanvasObject | undefined {
@@ -101,6 +109,7 @@ export class NotebookPages {
   }
 
   apply({ title, projectId, order, changed = [], removed = [], cells }: Change): void {
+    this.source = null;
     if (title !== undefined) this.fields.title = title || untitledNotebook;
     if (projectId) this.fields.projectId = projectId;
     if (cells) this.cells = cells;
@@ -125,6 +134,7 @@ export class NotebookPages {
 
   /** Of two objects that share an id the second gets its own, since readers would refuse the file. */
   replaceObjects(objects: CanvasObject[]): void {
+    this.source = null;
     const next = new Map<string, CanvasObject>();
     for (const object of objects) {
       let { id } = object;

@@ -56,7 +56,9 @@ async function onDisk(at = file): Promise<{ id: string; objects: CanvasObject[] 
 }
 
 async function idsOf(from = store, at = file): Promise<string[]> {
-  return (await from.load(at)).pages.allObjects().map((object) => object.id);
+  const { pages } = await from.load(at);
+  const { objects } = JSON.parse(pages.currentText()) as { objects: CanvasObject[] };
+  return objects.map((object) => object.id);
 }
 
 async function begin(...ids: string[]): Promise<number> {

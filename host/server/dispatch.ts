@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { LARGEST_FRAME, type HostFrame, type PageFrame } from "../../bridge/rules/frames";
 import type { Family, Page } from "../family";
+import { JsonText } from "../jsonText";
 import type { OpenPage } from "./pages";
 
 type Operation = (...values: unknown[]) => unknown;
@@ -142,9 +143,9 @@ export class Dispatcher {
     let frame: HostFrame;
     try {
       const value = await work();
-      const text = JSON.stringify(value ?? null);
-      frame =
-        text.length > LARGEST_FRAME ? { id, parcel: this.parcels.put(text) } : { id, value: value ?? null };
+      const text = value instanceof JsonText ? value.text : JSON.stringify(value ?? null);
+      if (text.length > LARGEST_FRAME) frame = { id, parcel: this.parcels.put(text) };
+      else frame = { id, value: value instanceof JsonText ? JSON.parse(text) : (value ?? null) };
     } catch (error) {
       frame = { id, failure: error instanceof Error ? error.message : String(error) };
     }

@@ -1,0 +1,7 @@
+/** An answer that is JSON already. Large files reach the window without being read and written on the way. */
+export class JsonText<Value> {
+  /** Only says what the text stands for. */
+  declare readonly value?: Value;
+
+  constructor(readonly text: string) {}
+}
