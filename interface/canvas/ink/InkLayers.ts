@@ -6,16 +6,8 @@ import { StrokeIndex } from "../model/strokeIndex";
 import type { Canvas } from "../state/canvas";
 import { sectionOf } from "../state/inkIndex";
 import { inkReach, type InkView } from "./drawStroke";
+import { FrameBudget } from "./FrameBudget";
 import { TileLayer } from "./TileLayer";
-
-/** Points drawn in one frame; the number follows what the machine can do. */
-const FEWEST = 3000;
-const MOST = 60_000;
-const CALM_FRAME = 22;
-/** Until the page is there nothing can be held up by drawing it. */
-const FIRST = 40_000;
-/** While a pen is down, what waits must not hold up what is written. */
-const WRITING = 2500;
 
 interface SectionInk {
   base: TileLayer;
@@ -31,9 +23,7 @@ export class InkLayers {
   private readonly sections = new Map<string, SectionInk>();
   private readonly removers: (() => void)[];
   private frame = 0;
-  private lastFrame = 0;
-  private budget = 8000;
-  private isComplete = false;
+  private readonly budget = new FrameBudget();
   /** Strokes that are lifted off the page while they are dragged. */
   private lifted: ReadonlySet<string> = new Set();
   private offset = { x: 0, y: 0 };
@@ -64,6 +54,7 @@ export class InkLayers {
 
   /** Paints a part of the stroke that is being written. The box is in the section's own units. */
   write(section: string, box: Box, draw: (context: CanvasRenderingContext2D, view: InkView) => void): void {
+    this.budget.write();
     this.sectionInk(section).base.paint(box, draw);
   }
 
@@ -114,31 +105,23 @@ export class InkLayers {
   private readonly draw = (now: number): void => {
     this.frame = 0;
     const view = this.canvas.viewport.visibleBox();
+    // A notebook in a hidden tab keeps its ink for when it is shown again.
+    if (view.width === 0) return;
     for (const [key, strokes] of this.canvas.ink) if (strokes.size > 0) this.sectionInk(key);
-    for (const [key, ink] of this.sections) this.place(key, ink, view);
-    this.adaptBudget(now);
-    const isWriting = this.canvas.pointer.id !== null && this.canvas.store.getState().tool === "pen";
-    let left = isWriting ? WRITING : this.isComplete ? this.budget : FIRST;
-    for (const [key, { base, selected }] of this.sections) {
-      const box = { ...view, y: view.y - this.bodyTop(key) };
-      for (const layer of [selected?.layer, base])
-        if (layer?.isBusy && left > 0) left -= layer.work(left, box);
+    let left = this.budget.forFrame(now);
+    let isBusy = false;
+    for (const [key, ink] of this.sections) {
+      this.place(key, ink, view);
+      const own = { ...view, y: view.y - this.bodyTop(key) };
+      for (const layer of [ink.selected?.layer, ink.base]) {
+        if (layer?.isBusy && left > 0) left -= layer.work(left, own);
+        isBusy ||= layer?.isBusy === true;
+      }
     }
-    const isBusy = [...this.sections.values()].some(
-      ({ base, selected }) => base.isBusy || selected?.layer.isBusy,
-    );
-    this.isComplete ||= !isBusy;
     this.root.ariaBusy = String(isBusy);
-    this.lastFrame = isBusy ? now : 0;
+    this.budget.endFrame(now, isBusy);
     if (isBusy) this.schedule();
   };
-
-  /** Frames that came late draw less the next time. */
-  private adaptBudget(now: number): void {
-    if (this.lastFrame === 0) return;
-    const factor = now - this.lastFrame > CALM_FRAME ? 0.7 : 1.3;
-    this.budget = Math.min(MOST, Math.max(FEWEST, this.budget * factor));
-  }
 
   private place(key: string, { base, selected }: SectionInk, view: Box): void {
     const { layout, zoom } = this.canvas.store.getState();
@@ -150,12 +133,10 @@ export class InkLayers {
       !cell || (cell.top < view.y + 2 * view.height && cell.top + cell.height > view.y - view.height);
     for (const layer of [base, selected?.layer]) {
       if (!layer) continue;
-      const offset = layer === base ? { x: 0, y: 0 } : this.offset;
-      layer.element.style.display = cell?.collapsed ? "none" : "";
-      layer.element.style.transform = `translate(${offset.x * zoom}px, ${top + offset.y * zoom}px)`;
-      if (isNear && !cell?.collapsed) {
-        layer.arrange({ zoom, ratio }, { ...view, x: view.x - offset.x, y: view.y - bodyTop - offset.y });
-      }
+      const { x, y } = layer === base ? { x: 0, y: 0 } : this.offset;
+      layer.element.style.transform = `translate(${x * zoom}px, ${top + y * zoom}px)`;
+      if (!isNear || cell?.collapsed) layer.clear();
+      else layer.arrange({ zoom, ratio }, { ...view, x: view.x - x, y: view.y - bodyTop - y });
     }
   }
 

@@ -104,8 +104,15 @@ export class TileLayer {
     for (const tile of this.tilesAt(box)) tile.change(box);
   }
 
-  remove(): void {
+  /** Gives back the memory of a layer that is out of view. */
+  clear(): void {
     for (const generation of this.generations()) dispose(generation);
+    this.former = null;
+    this.present = null;
+  }
+
+  remove(): void {
+    this.clear();
     this.element.remove();
   }
 

@@ -42,6 +42,8 @@ function useNearbyBlocks(): string[] {
     let frame = 0;
     const look = (): void => {
       frame = 0;
+      // In a hidden tab nothing is near; the blocks stay for when it is shown again.
+      if (canvas.viewport.visibleBox().height === 0) return;
       const next = nearbyBlocks(canvas);
       setIds((old) => (old.length === next.length && old.every((id, at) => id === next[at]) ? old : next));
     };
