@@ -5,7 +5,7 @@ import type { PageSize } from "../model/visible";
 
 export type Tool = "select" | "pen" | "lasso" | "eraser";
 
-/** Where the notebook lives. It stays the same while a canvas is open. */
+/** Where the notebook lives. The file stays the same while a canvas is open. */
 export interface CanvasPlace {
   /** Empty for a notebook without a file. */
   filePath: string;

@@ -39,7 +39,7 @@ export function createSaving({
   objects,
   pointer,
 }: Pick<Canvas, "place" | "store" | "objects" | "pointer">): Saving {
-  const { filePath, projectId } = place;
+  const { filePath } = place;
   let saved: Saved | null = null;
   /** What needs no saving although the file may hold it in another form. */
   let clean: { objects: CanvasObject[]; title: string } | null = null;
@@ -111,7 +111,7 @@ export function createSaving({
   /** Answers false when the file has moved on since this window last agreed with it. */
   async function write(): Promise<boolean> {
     const { objects: list, title, notebookId } = store.getState();
-    const request = { notebookId, filePath, title, projectId };
+    const request = { notebookId, filePath, title, projectId: place.projectId };
     const { notebookSave, notebookSaveDelta } = bridge();
     let answer: Outcome<{ revision: number; stale?: boolean }> | undefined;
     if (saved?.revision !== undefined && notebookSaveDelta && !savesAll) {

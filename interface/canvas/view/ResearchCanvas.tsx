@@ -13,15 +13,19 @@ import { TopBar } from "./TopBar";
 import { useShortcuts } from "./useShortcuts";
 import { ZoomControl } from "./ZoomControl";
 
-/** One open notebook. It loads once; another notebook needs another canvas. */
+/** One open notebook. It loads once; another file needs another canvas. */
 export default function ResearchCanvas({ filePath, projectId, projectDir }: CanvasPlace) {
   const [canvas, setCanvas] = useState<Canvas | null>(null);
   useEffect(() => {
-    const opened = createCanvas({ filePath, projectId, projectDir });
+    const opened = createCanvas({ filePath });
     setCanvas(opened);
     void opened.open();
     return () => opened.close();
-  }, [filePath, projectId, projectDir]);
+  }, [filePath]);
+  // The project may become known later, which is no reason to read the notebook again.
+  useEffect(() => {
+    if (canvas) Object.assign(canvas.place, { projectId, projectDir });
+  }, [canvas, projectId, projectDir]);
   if (!canvas) return <PaneLoading label="Loading canvas" />;
   return (
     <CanvasContext value={canvas}>

@@ -24,7 +24,7 @@ export function SelectionToolbar() {
         <span className="px-2 text-secondary whitespace-nowrap text-soft tabular-nums">
           {ids.length} Selected
         </span>
-        {ConversionActions && <ConversionActions selected={selected} />}
+        <ConversionActions selected={selected} />
         <Button
           small
           look="quiet"

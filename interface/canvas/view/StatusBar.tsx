@@ -31,7 +31,7 @@ export function StatusBar() {
       <span className="min-w-0 flex-1 truncate" title={status}>
         {status}
       </span>
-      {hasExport && ShareLastExport && <ShareLastExport />}
+      {hasExport && <ShareLastExport />}
       <IconButton small icon={X} label="Dismiss" onClick={dismiss} />
     </div>
   );

@@ -9,12 +9,16 @@ import { Tools } from "./Tools";
 export function TopBar() {
   return (
     <div className="@container shrink-0 border-b border-hairline">
-      <div className="flex h-11 touch-pan-x items-center gap-1 overflow-x-auto px-2 [scrollbar-width:none] pointer-coarse:h-13">
+      <div
+        role="toolbar"
+        aria-label="Notebook"
+        className="flex h-11 touch-pan-x items-center gap-1 overflow-x-auto px-2 [scrollbar-width:none] pointer-coarse:h-13"
+      >
         <Tools />
         <Divider />
         <InsertMenu />
         <div className="min-w-2 flex-1" />
-        {ExportActions && <ExportActions />}
+        <ExportActions />
         <SaveState />
         <Title />
       </div>
