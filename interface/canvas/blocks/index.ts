@@ -1,5 +1,5 @@
 import { loadTypesetter } from "../../shared/text";
-import type { BlockView } from "../slots";
+import type { BlockView } from "../blockView";
 import { CodeCellBlock } from "./code/CodeCellBlock";
 import { pythonColours } from "./code/CodeView";
 import { LinkBlock } from "./link/LinkBlock";

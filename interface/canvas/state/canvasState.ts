@@ -1,6 +1,7 @@
 import { createStore, type StoreApi } from "zustand/vanilla";
+import { currentInkSlots } from "../../shared/inkPalette";
 import type { NotebookCell, NotebookLayout } from "../model/cells";
-import type { CanvasObject, Point } from "../model/objects";
+import { defaultInkColour, type CanvasObject, type Point } from "../model/objects";
 import type { PageSize } from "../model/visible";
 
 export type Tool = "select" | "pen" | "lasso" | "eraser";
@@ -78,7 +79,7 @@ export function createCanvasStore(): CanvasStore {
     lasso: [],
     tool: "pen",
     fingerDraws: false,
-    penColour: "#1c2536",
+    penColour: currentInkSlots()[0]?.value ?? defaultInkColour,
     penWidth: 2,
     eraserSize: 24,
     zoom: 1,

@@ -2,7 +2,7 @@ import { Check, Copy, Cpu, Play } from "lucide-react";
 import { copyText } from "../../../shared/clipboard/clipboard";
 import { Button, classNames, IconButton, SelectField } from "../../../shared/controls";
 import { useAsyncAction } from "../../../shared/notices";
-import type { BlockViewProps } from "../../slots";
+import type { BlockViewProps } from "../../blockView";
 import { useCanvas } from "../../state/canvas";
 import { codeCellLanguages, type CodeCellContent } from "./codeCell";
 import { CodeOutput } from "./CodeOutput";

@@ -3,7 +3,7 @@ import { useState } from "react";
 import { bridge } from "../../../shared/bridge/bridge";
 import { classNames, TextField } from "../../../shared/controls";
 import { Spinner } from "../../../shared/status";
-import type { BlockViewProps } from "../../slots";
+import type { BlockViewProps } from "../../blockView";
 import { useCanvas } from "../../state/canvas";
 import { normalizeWebUrl, offlineLinkPreview, siteHostName, type LinkContent } from "./webAddress";
 

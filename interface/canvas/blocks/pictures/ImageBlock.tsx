@@ -2,7 +2,7 @@ import { ImageOff } from "lucide-react";
 import { useMemo } from "react";
 import { TextField } from "../../../shared/controls";
 import { normalizeSvg, svgDataUrl } from "../../../shared/pictures";
-import type { BlockViewProps } from "../../slots";
+import type { BlockViewProps } from "../../blockView";
 import { useCanvas } from "../../state/canvas";
 import { RichText } from "../text/RichText";
 import { Picture } from "./Picture";

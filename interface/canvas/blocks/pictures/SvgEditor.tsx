@@ -2,7 +2,7 @@ import { ImageIcon } from "lucide-react";
 import { useDeferredValue, useMemo } from "react";
 import { Button, TextArea, TextField } from "../../../shared/controls";
 import { normalizeSvg, svgDataUrl, svgPlaceholder } from "../../../shared/pictures";
-import type { BlockViewProps } from "../../slots";
+import type { BlockViewProps } from "../../blockView";
 import { useCanvas } from "../../state/canvas";
 import type { ImageContent } from "./ImageBlock";
 

@@ -1,5 +1,5 @@
 import { useEffect, useRef, type ComponentType, type MouseEvent } from "react";
-import type { BlockView, BlockViewProps } from "../../slots";
+import type { BlockView, BlockViewProps } from "../../blockView";
 import { useCanvas, type Canvas } from "../../state/canvas";
 import { Measuring } from "./measuring";
 

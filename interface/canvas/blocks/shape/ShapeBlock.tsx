@@ -1,5 +1,5 @@
 import { useInkPalette } from "../../../shared/inkPalette";
-import type { BlockViewProps } from "../../slots";
+import type { BlockViewProps } from "../../blockView";
 import { useCanvas } from "../../state/canvas";
 import { ShapeView, type ShapeContent } from "./ShapeView";
 

@@ -1,6 +1,6 @@
 import { AlignCenter, AlignLeft, AlignRight, Plus, Table, Trash2 } from "lucide-react";
 import { Button, classNames, IconButton, TextField } from "../../../shared/controls";
-import type { BlockViewProps } from "../../slots";
+import type { BlockViewProps } from "../../blockView";
 import { useCanvas } from "../../state/canvas";
 import { RichText } from "../text/RichText";
 import {

@@ -1,7 +1,7 @@
 import { Check } from "lucide-react";
 import { useDeferredValue } from "react";
 import { IconButton, TextField } from "../../../shared/controls";
-import type { BlockViewProps } from "../../slots";
+import type { BlockViewProps } from "../../blockView";
 import { useCanvas } from "../../state/canvas";
 import { DisplayMath } from "./Formula";
 

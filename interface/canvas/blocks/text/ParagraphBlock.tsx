@@ -1,6 +1,6 @@
 import { useDeferredValue } from "react";
 import { Button, TextArea } from "../../../shared/controls";
-import type { BlockViewProps } from "../../slots";
+import type { BlockViewProps } from "../../blockView";
 import { useCanvas } from "../../state/canvas";
 import { RichText } from "./RichText";
 
