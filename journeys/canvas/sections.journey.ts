@@ -1,23 +1,10 @@
 import type { Page } from "@playwright/test";
 import type { CanvasObject } from "../../bridge/notebooks";
 import { expect, test } from "../support/workspace";
-import { openNotebook, readNotebook } from "./notebook";
+import { object, openNotebook, readNotebook } from "./notebook";
 
-function note(cellId: string, text: string): CanvasObject {
-  const content = { text, isRich: true };
-  return {
-    id: text,
-    type: "paragraph",
-    x: 80,
-    y: 60,
-    width: 300,
-    height: 40,
-    zIndex: 1,
-    cellId,
-    content,
-    isEditing: false,
-    createdAt: 1,
-  };
+function note(cellId: string | null, text: string): CanvasObject {
+  return object(text, "paragraph", { x: 80, y: 60, width: 300, height: 40, cellId }, { text, isRich: true });
 }
 
 /** What stands in a section, from its header to the next one. */
@@ -39,7 +26,8 @@ test("objects stay with their section, and undo brings them back after a merge a
   await page.setViewportSize({ width: 1440, height: 1600 });
   const paper = await openNotebook(page, workspace, {
     cells: ["Aim", "Method", "Results"].map((title) => ({ id: title, title, level: "section" })),
-    objects: [note("Aim", "Note one"), note("Method", "Note two"), note("Results", "Note three")],
+    // What names no section stands in the first one, and stays there when another becomes the first.
+    objects: [note(null, "Note one"), note("Method", "Note two"), note("Results", "Note three")],
   });
   const headers = paper.getByRole("region").locator("header");
   const menuOf = (title: string) =>

@@ -4,6 +4,7 @@ import { bridge, messageOf } from "../../shared/bridge/bridge";
 import { confirmAction } from "../../shared/dialogs";
 import { bodyTopOf, moveObjectsToCell, normalizeCells, resolveObjectCell } from "../model/cells";
 import type { Canvas } from "./canvas";
+import { watchLostSections } from "./lostSections";
 import type { ListChange } from "./objectList";
 
 /**
@@ -36,19 +37,26 @@ export function createSections({
   showStatus,
   whileBusy,
 }: Pick<Canvas, "store" | "objects" | "viewport" | "showStatus" | "whileBusy">): Sections {
-  /** Sections that this window took away, so that undo can bring them back with their objects. */
-  const gone = new Map<string, { cell: NotebookCell; after: string | null }>();
   const notebookId = (): string => store.getState().notebookId;
+
+  /** Objects that name no section belong to the first one, which may soon be another. */
+  function nameFirstSection(): void {
+    const { cells, objects: list } = store.getState();
+    const cellId = cells[0]?.id;
+    if (!cellId || list.every((object) => object.cellId)) return;
+    objects.rewrite((old) => old.map((object) => (object.cellId ? object : { ...object, cellId })));
+  }
 
   /** `change` is what the objects become together with the new list of sections. */
   async function ask<Fields>(
     verb: string,
-    call: Promise<Answer<Fields>> | undefined,
+    call: () => Promise<Answer<Fields>> | undefined,
     change?: (answer: Answer<Fields> & { success: true }) => ListChange,
   ): Promise<(Answer<Fields> & { success: true }) | null> {
+    nameFirstSection();
     return whileBusy("sections", async () => {
       try {
-        const answer = await call;
+        const answer = await call();
         const { cells } = answer ?? {};
         if (cells) objects.setCells(normalizeCells(cells), answer?.success ? change?.(answer) : undefined);
         if (answer?.success) return answer;
@@ -60,54 +68,11 @@ export function createSections({
     });
   }
 
-  /** Call it before the section goes and use the answer once it is gone. */
-  function remember(id: string): () => void {
-    const { cells } = store.getState();
-    const place = cells.findIndex((cell) => cell.id === id);
-    const cell = cells[place];
-    return () => {
-      if (cell) gone.set(id, { cell, after: cells[place - 1]?.id ?? null });
-    };
-  }
-
-  /** Undo has brought objects back whose section is gone: it follows them, under a new id. */
-  async function bringBack(id: string): Promise<void> {
-    const lost = gone.get(id);
-    if (!lost) return;
-    gone.delete(id);
-    const { title, level } = lost.cell;
-    const answer = await ask(
-      "bring that section back",
-      bridge().notebookCellsInsert?.({
-        notebookId: notebookId(),
-        afterCellId: lost.after,
-        title: title ?? undefined,
-        level,
-      }),
-    );
-    if (!answer) return;
-    for (const other of gone.values()) if (other.after === id) other.after = answer.cellId;
-    objects.rewrite((list) =>
-      list.map((object) => (object.cellId === id ? { ...object, cellId: answer.cellId } : object)),
-    );
-  }
-
-  let reported = "";
-  store.subscribe(({ layout }, before) => {
-    if (!layout || layout === before.layout) return;
-    const orphans = layout.orphaned.length;
-    const lost = new Set(layout.orphaned.map((id) => objects.byId.get(id)?.cellId ?? ""));
-    if ([...lost].some((id) => gone.has(id))) {
-      for (const id of lost) void bringBack(id);
-      return;
-    }
-    const seen = orphans > 0 ? `${orphans} ${layout.cells.length}` : "";
-    if (seen === reported) return;
-    reported = seen;
-    if (orphans === 0) return;
-    showStatus(
-      `${orphans} item${orphans === 1 ? "" : "s"} on this page name a section this notebook no longer has, so they are being shown in the last one. Nothing is lost — drag them where they belong, or reconnect the notebook to bring its sections back.`,
-    );
+  const lost = watchLostSections({ store, objects, showStatus }, async ({ cell, after }) => {
+    const { title, level } = cell;
+    const request = { notebookId: notebookId(), afterCellId: after, title: title ?? undefined, level };
+    const answer = await ask("bring that section back", () => bridge().notebookCellsInsert?.(request));
+    return answer?.cellId ?? null;
   });
 
   const sections: Sections = {
@@ -118,8 +83,7 @@ export function createSections({
       objects.setCells(normalizeCells(answer?.success ? answer.cells : []));
     },
     async insert(after) {
-      const answer = await ask(
-        "add a section",
+      const answer = await ask("add a section", () =>
         bridge().notebookCellsInsert?.({ notebookId: notebookId(), afterCellId: after }),
       );
       if (!answer) return;
@@ -127,11 +91,11 @@ export function createSections({
       showStatus("Added a section. Rename it from its header.");
     },
     async merge(id) {
-      const isGone = remember(id);
+      const isGone = lost.remember(id);
       const { layout } = store.getState();
       const answer = await ask(
         "merge that section",
-        bridge().notebookCellsMerge?.({ notebookId: notebookId(), cellId: id }),
+        () => bridge().notebookCellsMerge?.({ notebookId: notebookId(), cellId: id }),
         ({ mergedIntoId }) =>
           (list) =>
             layout ? moveObjectsToCell(layout, list, id, mergedIntoId) : list,
@@ -141,15 +105,13 @@ export function createSections({
     async rename(id, title) {
       const cell = store.getState().cells.find((known) => known.id === id);
       if (!cell || (cell.title ?? "") === title.trim()) return;
-      await ask(
-        "rename that section",
+      await ask("rename that section", () =>
         bridge().notebookCellsRename?.({ notebookId: notebookId(), cellId: id, title }),
       );
     },
     async move(id, before) {
       if (id === before) return;
-      await ask(
-        "move that section",
+      await ask("move that section", () =>
         bridge().notebookCellsReorder?.({ notebookId: notebookId(), cellId: id, beforeCellId: before }),
       );
     },
@@ -171,10 +133,10 @@ export function createSections({
       const name = cell.title ?? `Cell ${cell.ordinal}`;
       const question = `Delete "${name}" and ${count} item${count === 1 ? "" : "s"} on the canvas?\n\nThis cannot be undone from the file, only with Ctrl+Z.`;
       if (!(await confirmAction(question, "Delete", { danger: true }))) return;
-      const isGone = remember(id);
+      const isGone = lost.remember(id);
       const answer = await ask(
         "delete that section",
-        bridge().notebookCellsDelete?.({ notebookId: notebookId(), cellId: id }),
+        () => bridge().notebookCellsDelete?.({ notebookId: notebookId(), cellId: id }),
         () => (now) => now.filter((object) => !isIn(object.cellId)),
       );
       if (!answer) return;

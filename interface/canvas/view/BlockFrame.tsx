@@ -25,7 +25,7 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
     <div
       data-canvas-object={id}
       className={classNames(
-        "group/block absolute rounded-md border p-2 data-moving:cursor-grabbing data-moving:shadow-xl",
+        "absolute touch-none rounded-md border p-2 data-moving:cursor-grabbing data-moving:shadow-xl",
         isSelected || isEditing ? "border-edge bg-page ring-2 ring-emerald-600/35" : "border-transparent",
       )}
       style={{ left: x, top: y, width: width || 300, zIndex }}
