@@ -16,12 +16,20 @@ interface PagesEvents {
 /** So many sizes are asked at a time: a page that has to be drawn meanwhile waits a few ms at most. */
 const MEASURED_AT_ONCE = 40;
 
-/** The pages of one open document as a column of boxes, of which only those near the view are drawn. */
+/** The boxes of so many pages before and after the current one are there, drawn or not. */
+const NEAR = 24;
+
+/**
+ * The pages of one open document as a column of boxes. Only those near the view are in the page's tree,
+ * and fewer are drawn, so that a book of thousands costs no more than a paper.
+ */
 export class DocumentPages {
   readonly element = document.createElement("div");
   readonly entries: PdfPageEntry[];
   column: Column;
   private readonly drawer: PageDrawer;
+  /** The entries whose boxes are in the tree, in document order. */
+  private present: PdfPageEntry[] = [];
   /** Called after every page that was drawn or could not be. */
   private readonly waiting = new Set<() => void>();
   private marks = new Map<number, PageMark[]>();
@@ -44,8 +52,7 @@ export class DocumentPages {
       height: firstSize.height,
     }));
     this.column = columnOf(this.entries, zoom);
-    this.resize();
-    this.element.append(...this.entries.map((entry) => entry.wrapper));
+    this.layOut();
     this.drawer = new PageDrawer(pdf, this.entries, {
       onDrawn: (entry) => {
         this.wake();
@@ -62,13 +69,14 @@ export class DocumentPages {
 
   setZoom(zoom: number): void {
     this.column = columnOf(this.entries, zoom);
-    this.resize();
+    this.layOut();
   }
 
   /** Draws what is in view and near it. Layers wait while the pages only rush by. */
   look(reading: Reading, isCalm: boolean): void {
     this.reading = reading;
     this.isCalm = isCalm;
+    this.bringBoxes(reading.current);
     const { zoom } = this.column;
     const { width, height } = this.entries[reading.current - 1]!;
     const density = Math.min(2, window.devicePixelRatio || 1);
@@ -106,7 +114,7 @@ export class DocumentPages {
 
   mark(marks: Map<number, PageMark[]>): void {
     this.marks = marks;
-    for (const entry of this.entries) entry.layers?.mark(marks.get(entry.pageNum) ?? []);
+    for (const entry of this.present) entry.layers?.mark(marks.get(entry.pageNum) ?? []);
   }
 
   close(): void {
@@ -166,15 +174,45 @@ export class DocumentPages {
     this.pdf.getPage(entry.pageNum).then(add, () => undefined);
   }
 
-  private resize(): void {
-    const { zoom, widths, heights, width } = this.column;
+  /** Sees to it that the boxes around a page are there, and that distant ones without a drawing are not. */
+  private bringBoxes(page: number): void {
+    const isThere = (entry: PdfPageEntry): boolean => entry.wrapper.parentNode === this.element;
+    // Boxes are brought by the dozen, not at every page that goes by.
+    if (this.around(page, NEAR / 2).every(isThere)) return;
+    const near = new Set(this.around(page, NEAR));
+    for (const entry of this.present) {
+      if (entry.canvas) near.add(entry);
+      else if (!near.has(entry)) entry.wrapper.remove();
+    }
+    this.present = [...near].toSorted((a, b) => a.pageNum - b.pageNum);
+    // Boxes that are there stay untouched: a selection may run through them.
+    let following: HTMLElement | null = null;
+    for (const entry of this.present.toReversed()) {
+      if (!isThere(entry)) {
+        this.placeBox(entry);
+        this.element.insertBefore(entry.wrapper, following);
+      }
+      following = entry.wrapper;
+    }
+  }
+
+  private around(page: number, distance: number): PdfPageEntry[] {
+    return this.entries.slice(Math.max(0, page - 1 - distance), page + distance);
+  }
+
+  private layOut(): void {
+    const { zoom, width, height } = this.column;
     this.element.style.setProperty("--pdf-zoom", String(zoom));
     this.element.style.width = `${width}px`;
-    this.entries.forEach(({ wrapper }, index) => {
-      const [boxWidth, boxHeight] = [`${widths[index]}px`, `${heights[index]}px`];
-      if (wrapper.style.width !== boxWidth) wrapper.style.width = boxWidth;
-      if (wrapper.style.height !== boxHeight) wrapper.style.height = boxHeight;
-    });
+    this.element.style.height = `${height}px`;
+    for (const entry of this.present) this.placeBox(entry);
+  }
+
+  private placeBox({ wrapper, pageNum }: PdfPageEntry): void {
+    const { tops, widths, heights } = this.column;
+    wrapper.style.top = `${tops[pageNum - 1]}px`;
+    wrapper.style.width = `${widths[pageNum - 1]}px`;
+    wrapper.style.height = `${heights[pageNum - 1]}px`;
   }
 }
 

@@ -1,6 +1,6 @@
 import type { PageLayers } from "./PageLayers";
 
-/** One page of the column. Its box stays; what lies in it comes and goes with the view. */
+/** One page of the column. Its box and what lies in it come and go with the view. */
 export interface PdfPageEntry {
   /** From 1. */
   pageNum: number;
