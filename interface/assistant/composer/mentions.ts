@@ -1,3 +1,5 @@
+import { formatMention } from "../../shared/chat/mention";
+
 /** Files that a message points to, written "@path" or "@"path with blanks"". */
 
 const MENTION = /(?<=^|\s)@(?:"[^"\n]+"|[^\s@"]+)/g;
@@ -32,10 +34,6 @@ export interface TypedMention {
 export function mentionAtCaret(text: string, caret: number): TypedMention | null {
   const query = TYPED.exec(text.slice(0, caret))?.[1];
   return query === undefined ? null : { start: caret - query.length - 1, query };
-}
-
-function formatMention(path: string): string {
-  return /\s/.test(path) ? `@"${path}"` : `@${path}`;
 }
 
 export function insertMention(

@@ -5,7 +5,10 @@ import { classNames } from "../controls";
 import { contentOf, documentOf, lineEndOf, type LineEnd } from "./lineEnds";
 
 export interface CodeEditorProps {
-  /** The text as its file has it, with its own line ends. */
+  /**
+   * The text as its file has it, with its own line ends. Another value takes the place of the whole text;
+   * an owner that listens by itself keeps it as it was and calls `replaceText`.
+   */
   value: string;
   /**
    * Gets the whole text after each change, with the line ends that `value` came with. For long files, leave
@@ -87,8 +90,7 @@ class Editor {
     if (value === this.value) return;
     this.value = value;
     this.lineEnd = lineEndOf(value);
-    const change = differenceOf(this.view.state.doc, documentOf(value));
-    if (change) this.view.dispatch({ changes: change });
+    replaceText(this.view, value);
   }
 
   setUp(...settings: [Extension, boolean, string]): void {
@@ -106,7 +108,13 @@ function settingOf(extensions: Extension, readOnly: boolean, label: string): Ext
   ];
 }
 
-/** The one stretch in which two texts differ, so that the cursor and the view stay where they are. */
+/** Puts another text into an editor and leaves the cursor and the view where they are. */
+export function replaceText(view: EditorView, content: string): void {
+  const change = differenceOf(view.state.doc, documentOf(content));
+  if (change) view.dispatch({ changes: change });
+}
+
+/** The one stretch in which two texts differ. */
 function differenceOf(old: Text, next: Text): { from: number; to: number; insert: Text } | null {
   if (old.eq(next)) return null;
   const [a, b] = [old.toString(), next.toString()];

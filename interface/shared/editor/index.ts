@@ -1,5 +1,7 @@
+export { AiAssistPopover } from "./assist/AiAssistPopover";
 export { baseEditorExtensions, type BaseEditorOptions } from "./baseExtensions";
-export { CodeEditor, type CodeEditorProps } from "./CodeEditor";
+export { CodeEditor, replaceText, type CodeEditorProps } from "./CodeEditor";
+export { DiffPreview, type DiffStats } from "./diff/DiffPreview";
 export { applyEdit, revealLine } from "./edits";
 export * from "./languages";
 export { contentOf, documentOf, lineEndOf, type LineEnd } from "./lineEnds";

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { ResearchCanvas } from "../../canvas";
+import { CodeEditorPane } from "../../code";
 import { BrowserTabPane } from "../browser";
 import { ChatTabPane } from "../chat/ChatTabPane";
 import { AudioViewer, ImageViewer, NoteViewer, PdfPane, VideoViewer } from "../documents";
@@ -34,6 +35,17 @@ export function paneForTab(tab: WorkspaceTab, { projectId, projectDir }: PanePro
       return <BrowserTabPane id={id} url={url} onUpdateTab={tabs.update} />;
     case "notebook":
       return <ResearchCanvas filePath={url} projectId={projectId} projectDir={projectDir} />;
+    case "code":
+    case "latex":
+      return (
+        <CodeEditorPane
+          filePath={url}
+          title={title}
+          initialCode={tab.content}
+          projectId={projectId}
+          projectDir={projectDir}
+        />
+      );
     case "pdf":
       return <PdfPane filePath={url} title={title} page={tab.page} projectDir={projectDir} />;
     case "image":
@@ -43,6 +55,6 @@ export function paneForTab(tab: WorkspaceTab, { projectId, projectDir }: PanePro
     case "audio":
       return <AudioViewer url={url} title={title} />;
     default:
-      return <TextPane filePath={url} editable={type === "code" || type === "latex"} />;
+      return <TextPane filePath={url} editable={false} />;
   }
 }

@@ -9,7 +9,7 @@ import {
 import { Prec, type Extension } from "@codemirror/state";
 import { keymap, type EditorView } from "@codemirror/view";
 import type { LspBridge, LspLanguage, LspStartAnswer } from "../../../../bridge/lsp";
-import { pathKey } from "../../../../bridge/rules/paths";
+import { baseName, pathKey } from "../../../../bridge/rules/paths";
 import { bridge, messageOf } from "../../../shared/bridge/bridge";
 import { goToDefinition, openPlace } from "./definition";
 import { sanitizeDocHtml } from "./documentation";
@@ -63,6 +63,14 @@ export function connectLanguageServer(
   connections.set(id, made);
   void made.start();
   return made;
+}
+
+/** The client names the project only in a form that some servers no longer read. */
+function withProjectFolder(json: string, projectDir: string): string {
+  if (!json.includes('"method":"initialize"')) return json;
+  const message = JSON.parse(json) as { params: Record<string, unknown> };
+  message.params.workspaceFolders = [{ uri: pathToFileUri(projectDir), name: baseName(projectDir) }];
+  return JSON.stringify(message);
 }
 
 /** One language server and the editors that use it. */
@@ -213,11 +221,12 @@ export class LspConnection {
         if (!key || !isAlive(this.status)) throw new Error(`${this.label} language server is not running`);
         this.tracker.sent(json);
         this.watchForSlowness();
+        const message = withProjectFolder(json, this.projectDir);
         const gone = (): void => {
           // A server that ended by itself says so, and may have been started again meanwhile.
           if (this.key === key) this.recover("the server is gone");
         };
-        void this.host.lspSend(key, json).then((delivered) => {
+        void this.host.lspSend(key, message).then((delivered) => {
           if (!delivered) gone();
         }, gone);
       },

@@ -1,12 +1,12 @@
 import { Check, Copy, X, type LucideIcon } from "lucide-react";
 import type { ReactNode } from "react";
 import { accentPalette, type AccentName } from "../../accents/accents";
-import { Button, classNames } from "../../controls";
+import { Button, classNames, IconButton } from "../../controls";
 import { useAsyncAction, type ActionResult } from "../../notices";
 
 interface ToolbarButtonProps {
   icon: LucideIcon;
-  /** Hidden where the window is narrow; without one the button is a square. */
+  /** Hidden where the nearest `@container` is narrow; without one the button is a square. */
   label?: string;
   /** Says what the button does; its name where there is no label. */
   title: string;
@@ -19,19 +19,17 @@ interface ToolbarButtonProps {
 
 /** A button of a pane's toolbar. */
 export function ToolbarButton({ label, title, active, accent = "sky", ...rest }: ToolbarButtonProps) {
+  if (!label) return <IconButton {...rest} label={title} pressed={active} />;
   return (
     <Button
       {...rest}
       look={active ? "bare" : "outline"}
-      aria-label={label ?? title}
+      aria-label={label}
       aria-pressed={active}
       data-tip={title}
-      className={classNames(
-        active && `border ${accentPalette[accent].soft}`,
-        label ? "max-lg:w-8 max-lg:px-0" : "w-8 px-0",
-      )}
+      className={classNames("@max-4xl:w-8 @max-4xl:px-0", active && `border ${accentPalette[accent].soft}`)}
     >
-      {label && <span className="max-lg:hidden">{label}</span>}
+      <span className="@max-4xl:hidden">{label}</span>
     </Button>
   );
 }

@@ -1,0 +1,214 @@
+import { FileQuestion } from "lucide-react";
+import { useEffect, useState, type KeyboardEvent } from "react";
+import { useStore } from "zustand";
+import { baseName } from "../../../bridge/rules/paths";
+import { bridge } from "../../shared/bridge/bridge";
+import { Button } from "../../shared/controls";
+import {
+  CodeEditor,
+  extensionOfPath,
+  languageForExtension,
+  replaceText,
+  Splitter,
+  useCodeLanguage,
+} from "../../shared/editor";
+import { EmptyState, PaneLoading } from "../../shared/status";
+import { EditorAssist } from "./EditorAssist";
+import { EditorStatusBar } from "./EditorStatusBar";
+import { EditorToolbar } from "./EditorToolbar";
+import { useCodeFile } from "./file/useCodeFile";
+import { useFileSwitcher } from "./file/useFileSwitcher";
+import { useLanguageServer } from "./lsp/useLanguageServer";
+import { ProposedChange } from "./proposals/ProposedChange";
+import { useProposal } from "./proposals/useProposal";
+import { useRuff } from "./ruff/useRuff";
+import { RunOutputPanel } from "./runs/RunOutputPanel";
+import { saveFigure } from "./runs/saveFigure";
+import { useRunFix } from "./runs/useRunFix";
+import { useRuns } from "./runs/useRuns";
+import { sendSelectionToChat } from "./sendToChat";
+import { useEditorSetup } from "./useEditorSetup";
+import { useLiveEditor } from "./useLiveEditor";
+import { usePaneNotice } from "./usePaneNotice";
+import { useReveal } from "./useReveal";
+
+export interface CodeEditorPaneProps {
+  /** Without one, the text lives only in the pane. */
+  filePath?: string;
+  title: string;
+  initialCode?: string;
+  projectId?: string;
+  projectDir?: string;
+}
+
+const DEFAULT_CODE = "# Write your code here\n";
+
+/** Edits one code file, checks and runs it. */
+export default function CodeEditorPane({
+  filePath,
+  title,
+  initialCode = DEFAULT_CODE,
+  projectId = "default-project",
+  projectDir,
+}: CodeEditorPaneProps) {
+  const name = (filePath && baseName(filePath)) || title;
+  const extension = extensionOfPath(filePath ?? title) || "py";
+  const language = languageForExtension(extension);
+  const [isWrapped, setIsWrapped] = useState(false);
+  const [isAssistOpen, setIsAssistOpen] = useState(false);
+  const [outputWidth, setOutputWidth] = useState(420);
+  const [proposalHeight, setProposalHeight] = useState(300);
+  const [notice, showNotice] = usePaneNotice();
+
+  const editor = useLiveEditor();
+  const file = useCodeFile(filePath, name, initialCode);
+  const phase = useStore(file.store, (state) => state.phase);
+  const start = useStore(file.store, (state) => state.start);
+  const switcher = useFileSwitcher(projectDir, filePath);
+  const grammar = useCodeLanguage(language.grammar);
+  const server = useLanguageServer(
+    { filePath, projectId, projectDir, grammar: language.grammar },
+    showNotice,
+  );
+  const ruff = useRuff({ projectId, projectDir, filePath }, showNotice);
+  const subject = () => ({ view: editor.view, fileName: name, filePath, projectDir });
+  const runs = useRuns(() => ({ ...subject(), language, projectId, save: () => file.keep() }));
+  const proposals = useProposal(() => ({ ...subject(), language: extension }), filePath, showNotice);
+  const fix = useRunFix(runs, proposals.request);
+  useReveal(editor, filePath);
+
+  const extensions = useEditorSetup({
+    language,
+    grammar,
+    server: server.extension,
+    lineWrapping: isWrapped,
+    lint: ruff.lint,
+    editor,
+    file,
+  });
+  useEffect(() => {
+    editor.setCommands({
+      save: () => void file.save(),
+      format: () => void ruff.format(editor.view),
+      run: () => language.run === "python" && runs.runWholeFile(),
+      runCell: runs.runCell,
+      runSelectedLines: runs.runSelectedLines,
+    });
+  });
+  useEffect(() => file.showIn((content) => editor.view && replaceText(editor.view, content)), [file, editor]);
+
+  function onKeyDown(event: KeyboardEvent): void {
+    if (!(event.ctrlKey || event.metaKey) || event.altKey || event.shiftKey || event.defaultPrevented) return;
+    const key = event.key.toLowerCase();
+    if (key === "p") switcher.setIsOpen(!switcher.isOpen);
+    else if (key === "s") void file.save();
+    else return;
+    event.preventDefault();
+  }
+
+  function toChat(): void {
+    const { view } = editor;
+    if (!view) return;
+    const unsaved = !filePath || file.isDirty;
+    const quoted = { filePath, projectDir, title, grammar: language.grammar, unsaved };
+    const problem = sendSelectionToChat(view.state, quoted);
+    if (problem) showNotice(problem);
+  }
+
+  if (phase === "unreadable") {
+    return (
+      <EmptyState
+        icon={FileQuestion}
+        title="There is no text to show"
+        actions={
+          filePath && (
+            <Button onClick={() => void bridge().openFile?.(filePath)}>Open in its own program</Button>
+          )
+        }
+      >
+        The file is missing, or it holds something other than text. Nothing will be written to it.
+      </EmptyState>
+    );
+  }
+  return (
+    <div onKeyDown={onKeyDown} className="flex h-full min-h-0 flex-col bg-page">
+      <EditorToolbar
+        {...{ editor, file, filePath, name, extension, language, switcher, runs, isWrapped, isAssistOpen }}
+        isFormatting={ruff.isFormatting}
+        onWrap={() => setIsWrapped(!isWrapped)}
+        onAssist={() => setIsAssistOpen(!isAssistOpen)}
+        onToChat={toChat}
+        onFormat={() => void ruff.format(editor.view)}
+      />
+      <div className="flex min-h-0 flex-1">
+        <div className="relative flex min-w-0 flex-1 flex-col">
+          {phase === "loading" ? (
+            <PaneLoading label={`Opening ${name}…`} variant="lines" />
+          ) : (
+            <CodeEditor
+              value={start}
+              extensions={extensions}
+              label={name}
+              onView={(view) => {
+                editor.attach(view);
+                if (view) file.adopt(view.state.doc);
+              }}
+              className="flex-1"
+            />
+          )}
+          <EditorAssist
+            editor={editor}
+            open={isAssistOpen}
+            onClose={() => setIsAssistOpen(false)}
+            language={extension}
+            fileName={name}
+            {...{ filePath, projectDir }}
+            onRequestEdit={proposals.requestEdit}
+          />
+          {proposals.proposal && (
+            <>
+              <Splitter
+                axis="y"
+                label="Height of the proposal"
+                onDrag={(delta) =>
+                  setProposalHeight((height) => within(140, height - delta, Math.round(innerHeight * 0.75)))
+                }
+              />
+              <div style={{ height: proposalHeight }} className="shrink-0">
+                <ProposedChange
+                  {...{ proposals, editor, grammar }}
+                  proposal={proposals.proposal}
+                  tabSize={language.tabSize}
+                />
+              </div>
+            </>
+          )}
+        </div>
+        {language.run === "python" && (
+          <>
+            <Splitter
+              axis="x"
+              label="Width of the output"
+              onDrag={(delta) => setOutputWidth((width) => within(220, width - delta, 900))}
+            />
+            <div style={{ width: outputWidth }} className="min-w-0 max-w-[45%] shrink-0">
+              <RunOutputPanel
+                running={runs.isRunning}
+                result={runs.output}
+                fixBusy={fix.isBusy}
+                onFixWithAi={() => void fix.ask()}
+                onClear={() => runs.setOutput(null)}
+                onSavePlot={(plot, index) => saveFigure(plot, index, name, projectDir)}
+              />
+            </div>
+          </>
+        )}
+      </div>
+      <EditorStatusBar {...{ editor, language, notice }} ruff={ruff.status} server={server.status} />
+    </div>
+  );
+}
+
+function within(least: number, value: number, most: number): number {
+  return Math.min(most, Math.max(least, value));
+}

@@ -1,0 +1,4 @@
+/** How a message names a file of the project. */
+export function formatMention(path: string): string {
+  return /\s/.test(path) ? `@"${path}"` : `@${path}`;
+}
