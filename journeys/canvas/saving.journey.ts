@@ -41,3 +41,17 @@ test("a damaged notebook says so and stays as it is", async ({ page, workspace }
   await reopenNotebook(page);
   await expect(page.getByRole("textbox", { name: "Notebook Title" })).toHaveValue("Mended");
 });
+
+test("two windows on one notebook keep each other's ink", async ({ page, context, workspace }) => {
+  const here = await openNotebook(page, workspace);
+  const other = await context.newPage();
+  await other.goto(workspace.address);
+  await other.getByRole("button", { name: "My research" }).click();
+  const there = await reopenNotebook(other);
+  await (await Pen.on(other, there)).write(...line([200, 300], [300, 300]));
+  await page.bringToFront();
+  await (await Pen.on(page, here)).write(...line([200, 350], [300, 350]));
+  await expect.poll(async () => (await readNotebook(workspace)).objects.length).toBe(2);
+  // It saved last, so it has taken over what the other one wrote.
+  await expect.poll(() => hasInk(here, [250, 300])).toBe(true);
+});

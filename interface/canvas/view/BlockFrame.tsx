@@ -102,10 +102,16 @@ function CandidateBar({ id }: { id: string }) {
     >
       <Loader size={14} aria-hidden className="animate-spin" />
       AI Candidate
-      <Button small icon={Check} title="Accept candidate into notebook" onClick={() => acceptCandidate(id)}>
+      <Button
+        small
+        icon={Check}
+        className="text-ink"
+        title="Accept candidate into notebook"
+        onClick={() => acceptCandidate(id)}
+      >
         Accept
       </Button>
-      <Button small icon={X} title="Discard candidate" onClick={() => remove([id])}>
+      <Button small icon={X} className="text-ink" title="Discard candidate" onClick={() => remove([id])}>
         Discard
       </Button>
     </div>

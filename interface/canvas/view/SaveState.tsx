@@ -18,7 +18,7 @@ export function SaveState() {
         disabled={isSaving}
         data-tip={`${problem} — click to try saving again`}
         onClick={() => void saving.save().catch(() => undefined)}
-        className="text-red-700"
+        className="text-red-700!"
       >
         Save failed — retry
       </Button>

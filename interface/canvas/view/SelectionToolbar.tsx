@@ -68,13 +68,7 @@ export function SelectionToolbar() {
           onClick={() => canvas.toggleLock(ids)}
           className="aria-pressed:bg-amber-100! aria-pressed:text-amber-900!"
         />
-        <Button
-          small
-          look="quiet"
-          icon={Trash2}
-          onClick={() => canvas.remove(ids)}
-          className="text-red-700 hover:text-red-800"
-        >
+        <Button small look="quiet" icon={Trash2} onClick={() => canvas.remove(ids)} className="text-red-700!">
           Delete
         </Button>
         <IconButton icon={X} label="Deselect All" onClick={canvas.deselect} />

@@ -39,7 +39,7 @@ function Title() {
       onKeyDown={(event) => {
         if (event.key === "Enter") event.currentTarget.blur();
       }}
-      className="h-8 w-28 shrink-0 @5xl:w-44 rounded-md border border-transparent bg-transparent px-2 text-right font-medium text-ellipsis hover:border-edge focus:border-emerald-600 focus:bg-page focus:text-left focus:outline-none"
+      className="h-8 w-44 min-w-20 shrink rounded-md border border-transparent bg-transparent px-2 text-right font-medium text-ellipsis hover:border-edge focus:border-emerald-600 focus:bg-page focus:text-left focus:outline-none"
     />
   );
 }
