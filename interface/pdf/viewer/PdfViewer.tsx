@@ -72,7 +72,7 @@ export default function PdfViewer({
       installZoomGestures(element, {
         zoom: () => view.getState().zoom,
         pages: () => view.pagesElement(),
-        commit: (zoom, at) => view.setZoom(zoom, at),
+        holdAt: (at) => view.holdAt(at),
       }),
     ];
     return () => endings.forEach((end) => end());

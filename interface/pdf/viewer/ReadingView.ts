@@ -142,19 +142,31 @@ export class ReadingView {
     this.scrollTo(isInside ? scrollLeft : spot.x - clientWidth / 4, spot.y - clientHeight / 2);
   }
 
-  /** `at` counts from the view's top left corner; what lies there stays there. */
-  setZoom(wanted: number, at?: Spot): void {
-    const zoom = zoomNear(wanted);
-    if (Math.abs(zoom - this.state.zoom) < 0.005) return;
-    const { scroller, pages } = this;
-    if (scroller && pages) {
-      const { x, y } = at ?? { x: scroller.clientWidth / 2, y: scroller.clientHeight / 2 };
-      const point = pointAt(pages.column, this.columnWidth(), this.scrollLeft + x, this.scrollTop + y);
-      pages.setZoom(zoom);
-      const spot = spotOf(pages.column, this.columnWidth(), point, pages.entries[point.page - 1]!);
+  /** What lies in the middle of the view stays there. */
+  setZoom(zoom: number): void {
+    const { clientWidth = 0, clientHeight = 0 } = this.scroller ?? {};
+    this.holdAt({ x: clientWidth / 2, y: clientHeight / 2 })(zoom);
+  }
+
+  /**
+   * Takes hold of what lies at a spot, counted from the view's top left corner. The answer sets the zoom
+   * and brings it back to that spot, wherever the view was moved meanwhile.
+   */
+  holdAt({ x, y }: Spot): (zoom: number) => void {
+    const held = this.pages;
+    const point = held && pointAt(held.column, this.columnWidth(), this.scrollLeft + x, this.scrollTop + y);
+    return (wanted) => {
+      const zoom = zoomNear(wanted);
+      const { pages } = this;
+      if (Math.abs(zoom - this.state.zoom) >= 0.005) {
+        pages?.setZoom(zoom);
+        this.change({ zoom });
+      }
+      const entry = point && pages?.entries[point.page - 1];
+      if (!pages || !entry) return;
+      const spot = spotOf(pages.column, this.columnWidth(), point, entry);
       this.scrollTo(spot.x - x, spot.y - y);
-    }
-    this.change({ zoom });
+    };
   }
 
   /** Follows a link. The place it was followed from is remembered for `goBack`. */

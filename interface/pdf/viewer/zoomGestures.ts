@@ -8,15 +8,16 @@ interface ZoomTarget {
   zoom(): number;
   /** The column of pages, which is only stretched while a gesture goes on. */
   pages(): HTMLElement | null;
-  commit(zoom: number, at: Spot): void;
+  /** Takes hold of what lies at a spot of the view; the answer sets the zoom and brings it back there. */
+  holdAt(at: Spot): (zoom: number) => void;
 }
 
 interface Gesture {
   kind: "wheel" | "pinch";
   start: number;
   factor: number;
-  at: Spot;
   pages: HTMLElement;
+  commit(zoom: number): void;
   /** Between the two fingers at the start. */
   distance: number;
 }
@@ -33,7 +34,7 @@ export function installZoomGestures(scroller: HTMLElement, target: ZoomTarget): 
     const at = { x: client.x - view.left, y: client.y - view.top };
     pages.style.transformOrigin = `${scroller.scrollLeft + at.x - pages.offsetLeft}px ${scroller.scrollTop + at.y}px`;
     pages.style.willChange = "transform";
-    gesture = { kind, start: target.zoom(), factor: 1, at, pages, distance };
+    gesture = { kind, start: target.zoom(), factor: 1, pages, commit: target.holdAt(at), distance };
   }
 
   function preview(factor: number): void {
@@ -53,7 +54,7 @@ export function installZoomGestures(scroller: HTMLElement, target: ZoomTarget): 
 
   function commit(): void {
     const ended = end();
-    if (ended) target.commit(ended.start * ended.factor, ended.at);
+    ended?.commit(ended.start * ended.factor);
   }
 
   function onWheel(event: WheelEvent): void {
