@@ -35,7 +35,7 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
           <Body message={message} />
         </div>
       ) : (
-        <Answer message={message} turn={turn} isLast={isLast} isPending={isBusy && isLast} />
+        <Answer {...{ message, turn, isLast, projectDir }} isPending={isBusy && isLast} />
       )}
       <MessageBlocks message={message} isLast={isLast} projectDir={projectDir} />
     </article>
@@ -78,12 +78,8 @@ function Answer({
   turn,
   isLast,
   isPending,
-}: {
-  message: ChatMessage;
-  turn: number;
-  isLast: boolean;
-  isPending: boolean;
-}) {
+  projectDir,
+}: Omit<MessageBubbleProps, "isBusy"> & { isPending: boolean }) {
   const actions = use(MessageActionsContext);
   const { content, rawContent, refusal, derivationGraph } = message;
   if (refusal) {
@@ -110,6 +106,7 @@ function Answer({
           <ScientificMarkdown
             content={content}
             onOpenUrl={actions?.openUrl}
+            folder={projectDir}
             equationTurn={turn}
             equationProvenance={message.equationProvenance}
             equationsPending={isPending}

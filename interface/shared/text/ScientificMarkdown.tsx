@@ -5,6 +5,7 @@ import { writtenPart } from "./blocks/writtenPart";
 import { readBlocks, type Block, type Reading } from "./blocks/readBlocks";
 import { AnswerEquationsContext } from "./equations/LabelledEquation";
 import type { ProvenanceEntry } from "./equations/provenance";
+import { PictureFolder } from "./inline/Picture";
 import { openLink } from "./inline/links";
 
 export interface ScientificMarkdownProps {
@@ -12,6 +13,8 @@ export interface ScientificMarkdownProps {
   /** Opens web and mail links. Without it they do nothing. */
   onOpenUrl?(url: string): void;
   className?: string;
+  /** The folder that pictures without a whole path are in: a note's own, or the project's. */
+  folder?: string;
   /** The user turn that this answer belongs to: its display equations then have labels and badges. */
   equationTurn?: number;
   equationProvenance?: Record<string, ProvenanceEntry>;
@@ -27,6 +30,7 @@ export const ScientificMarkdown = memo(function ScientificMarkdown({
   content,
   onOpenUrl,
   className,
+  folder = "",
   equationTurn,
   equationProvenance,
   equationsPending = false,
@@ -56,14 +60,16 @@ export const ScientificMarkdown = memo(function ScientificMarkdown({
   };
   return (
     <AnswerEquationsContext value={equations}>
-      <div
-        onClick={follow}
-        className={classNames("leading-[1.6] break-words [&>:first-child>:first-child]:mt-0", className)}
-      >
-        {reading.groups.slice(0, drawn + 1).map((blocks, index) => (
-          <BlockGroup key={index} blocks={blocks} isPast={index >= firstCount - 1 && index < drawn - 1} />
-        ))}
-      </div>
+      <PictureFolder value={folder}>
+        <div
+          onClick={follow}
+          className={classNames("leading-[1.6] break-words [&>:first-child>:first-child]:mt-0", className)}
+        >
+          {reading.groups.slice(0, drawn + 1).map((blocks, index) => (
+            <BlockGroup key={index} blocks={blocks} isPast={index >= firstCount - 1 && index < drawn - 1} />
+          ))}
+        </div>
+      </PictureFolder>
     </AnswerEquationsContext>
   );
 });

@@ -1,5 +1,6 @@
-import { useState } from "react";
+import { createContext, use, useState } from "react";
 import { filePathOf, isFileAddress, oldFilePathOf } from "../../../../bridge/rules/fileAddress";
+import { joinPath } from "../../../../bridge/rules/paths";
 import { bridge } from "../../bridge/bridge";
 
 const UNNAMED = "Extracted Figure";
@@ -7,21 +8,30 @@ const FILM = /\.(mp4|webm|mov)$/i;
 const CHIP =
   "inline-flex max-w-full items-center gap-1.5 rounded-md border border-hairline bg-paper px-2 py-0.5 text-secondary text-soft";
 
+/** Where pictures lie that a text names without their whole path. */
+export const PictureFolder = createContext("");
+
 /** A picture or film of the text. What lies on the web stays there until the user opens it. */
 export function Picture({ source, alt }: { source: string; alt: string }) {
+  const folder = use(PictureFolder);
   const name = alt.trim() === UNNAMED ? "" : alt.trim();
   if (/^https?:\/\//i.test(source)) return <WebPictureChip address={source} name={name} />;
   return (
-    <LocalPicture key={source} addresses={shownAddresses(source)} isFilm={FILM.test(source)} name={name} />
+    <LocalPicture
+      key={source}
+      addresses={shownAddresses(source, folder)}
+      isFilm={FILM.test(source)}
+      name={name}
+    />
   );
 }
 
 /** Where a local picture may be: older texts name files without encoding them. */
-function shownAddresses(source: string): string[] {
+function shownAddresses(source: string, folder: string): string[] {
   if (/^data:/i.test(source)) return [source];
   const paths = isFileAddress(source)
     ? [filePathOf(source), oldFilePathOf(source)]
-    : [source.replaceAll("\\", "/").replace(/^(?![A-Za-z]:)\/*/, "/")];
+    : [/^([A-Za-z]:)?[\\/]/.test(source) ? source.replaceAll("\\", "/") : joinPath(folder || "/", source)];
   return [...new Set(paths)].map((path) => bridge().getFileUrl?.(path) ?? "");
 }
 
