@@ -91,6 +91,7 @@ function OpenPanel({
         <Transcript
           controller={controller}
           projectDir={projectDir}
+          isOpen={isOpen}
           isAttaching={isAttaching}
           width={classNames(column, "pt-4")}
         />

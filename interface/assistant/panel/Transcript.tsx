@@ -32,11 +32,13 @@ function shownMessages(messages: readonly ChatMessage[]): Shown[] {
 export function Transcript({
   controller,
   projectDir,
+  isOpen,
   isAttaching,
   width,
 }: {
   controller: ChatController;
   projectDir: string;
+  isOpen: boolean;
   isAttaching: boolean;
   /** Classes that set the column's width. */
   width: string;
@@ -53,7 +55,7 @@ export function Transcript({
   const questions = shown.at(-1)?.turn ?? 0;
   const goneTo = useRef("");
   useEffect(() => {
-    const place = `${chatId}/${questions}/${approvals.length}`;
+    const place = [isOpen, chatId, questions, approvals.length].join("/");
     if (goneTo.current !== place) goToEnd();
     goneTo.current = place;
   });

@@ -1,4 +1,4 @@
-import { memo, useEffect, useMemo, useState, type MouseEvent } from "react";
+import { memo, useEffect, useMemo, useRef, useState, type MouseEvent } from "react";
 import { classNames } from "../controls/classNames";
 import { BlockView } from "./blocks/BlockView";
 import { writtenPart } from "./blocks/writtenPart";
@@ -36,8 +36,8 @@ export const ScientificMarkdown = memo(function ScientificMarkdown({
   equationsPending = false,
 }: ScientificMarkdownProps) {
   const reading = useReading(content ?? "", equationsPending);
-  const [firstCount] = useState(reading.groups.length);
   const drawn = useDrawnGroups(reading.groups.length);
+  const [firstDrawn] = useState(drawn);
   const equations = useMemo(
     () =>
       equationTurn === undefined
@@ -66,7 +66,12 @@ export const ScientificMarkdown = memo(function ScientificMarkdown({
           className={classNames("leading-[1.6] break-words [&>:first-child>:first-child]:mt-0", className)}
         >
           {reading.groups.slice(0, drawn + 1).map((blocks, index) => (
-            <BlockGroup key={index} blocks={blocks} isPast={index >= firstCount - 1 && index < drawn - 1} />
+            <BlockGroup
+              key={index}
+              blocks={blocks}
+              isPast={index >= firstDrawn - 1 && index < drawn - 1}
+              isFar={index >= DRAWN_AT_ONCE}
+            />
           ))}
         </div>
       </PictureFolder>
@@ -75,12 +80,13 @@ export const ScientificMarkdown = memo(function ScientificMarkdown({
 });
 
 function useReading(content: string, isGrowing: boolean): Reading {
-  const [reading, setReading] = useState(() => readBlocks(isGrowing ? writtenPart(content, 0) : content));
-  const text = isGrowing ? writtenPart(content, reading.settled.end) : content;
-  if (reading.text === text) return reading;
-  const next = readBlocks(text, reading);
-  setReading(next);
-  return next;
+  const read = (earlier?: Reading): Reading =>
+    readBlocks(isGrowing ? writtenPart(content, earlier?.settled.end ?? 0) : content, earlier);
+  const [last, setLast] = useState(() => ({ content, isGrowing, reading: read() }));
+  if (last.content === content && last.isGrowing === isGrowing) return last.reading;
+  const reading = read(last.reading);
+  setLast({ content, isGrowing, reading });
+  return reading;
 }
 
 /**
@@ -97,6 +103,9 @@ function useDrawnGroups(count: number): number {
   return drawn;
 }
 
+/** About 150 kB of text. What a longer one has after that is drawn when the user comes to it. */
+const DRAWN_AT_ONCE = 100;
+
 /**
  * Groups let the page pass over finished blocks many at a time. Past ones of a growing text are laid out
  * and painted again only when they are in sight; they keep the height that they had.
@@ -104,20 +113,32 @@ function useDrawnGroups(count: number): number {
 const BlockGroup = memo(function BlockGroup({
   blocks,
   isPast,
+  isFar,
 }: {
   blocks: readonly Block[];
   isPast: boolean;
+  isFar: boolean;
 }) {
+  const place = useRef<HTMLDivElement>(null);
+  const [isDrawn, setIsDrawn] = useState(!isFar);
+  useEffect(() => {
+    if (isDrawn || !place.current) return;
+    const observer = new IntersectionObserver((entries) => {
+      if (entries.some((entry) => entry.isIntersecting)) setIsDrawn(true);
+    });
+    observer.observe(place.current);
+    return () => observer.disconnect();
+  }, [isDrawn]);
   return (
     <div
+      ref={place}
       className={classNames(
         "contain-content [contain-intrinsic-size:auto_600px]",
         isPast && "[content-visibility:auto]",
+        !isDrawn && "h-[600px]",
       )}
     >
-      {blocks.map((block, index) => (
-        <BlockView key={index} block={block} />
-      ))}
+      {isDrawn && blocks.map((block, index) => <BlockView key={index} block={block} />)}
     </div>
   );
 });
