@@ -94,14 +94,21 @@ test("an answer of 100 kB in 2,000 pieces", async ({ page, workspace }) => {
   await answerWith(page, answer.text, PIECES);
   await openProject(page, workspace);
   await openChat(page);
-  const streaming = await busyTime(page, () => ask(page));
-  await page.getByRole("button", { name: "New Chat" }).click();
   const hold = await longestHold(page, () => ask(page));
 
+  // Others use the machine too: of three rounds the quickest counts, for each side.
+  const streams: number[] = [];
+  const drawings: number[] = [];
+  for (let round = 0; round < 3; round += 1) {
+    await startAnew(page);
+    streams.push(await busyTime(page, () => ask(page)));
+    await startAnew(page);
+    drawings.push(await busyTime(page, () => pick(page, "Explain everything", "Section 50")));
+  }
+  const streaming = Math.min(...streams);
+  const rendering = Math.min(...drawings);
   await startAnew(page);
   const typesetting = await busyTime(page, () => typesetAlone(page));
-  await startAnew(page);
-  const rendering = await busyTime(page, () => pick(page, "Explain everything", "Section 50"));
 
   report("Streaming an answer", streaming, { baseline: rendering, limit: 2 * rendering });
   report("Longest hold while it streams", hold, { limit: 50 });

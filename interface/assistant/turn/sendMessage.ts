@@ -119,8 +119,8 @@ class Turn implements Activity {
   }
 }
 
-/** An answer is read, not watched: drawing it more often costs the page more than it gives the reader. */
-const UPDATE_EVERY = 100;
+/** An answer is read, not watched. Drawing it more often costs the page more than it gives the reader. */
+const UPDATE_EVERY = 120;
 
 /** Shows the pieces of an answer as they arrive, gathered. The answer shows the last ones and ends it. */
 function listen(session: ChatSession, answerId: string): () => void {

@@ -36,7 +36,7 @@ export const ScientificMarkdown = memo(function ScientificMarkdown({
   equationsPending = false,
 }: ScientificMarkdownProps) {
   const reading = useReading(content ?? "", equationsPending);
-  const drawn = useDrawnGroups(reading.groups.length);
+  const drawn = useDrawnGroups(reading);
   const [firstDrawn] = useState(drawn);
   const equations = useMemo(
     () =>
@@ -65,11 +65,11 @@ export const ScientificMarkdown = memo(function ScientificMarkdown({
           onClick={follow}
           className={classNames("leading-[1.6] break-words [&>:first-child>:first-child]:mt-0", className)}
         >
-          {reading.groups.slice(0, drawn + 1).map((blocks, index) => (
+          {reading.groups.slice(0, drawn).map((blocks, index) => (
             <BlockGroup
               key={index}
               blocks={blocks}
-              isPast={index >= firstDrawn - 1 && index < drawn - 1}
+              isPast={index >= firstDrawn - 1 && index < drawn - AT_A_TIME}
               isFar={index >= DRAWN_AT_ONCE}
             />
           ))}
@@ -89,18 +89,24 @@ function useReading(content: string, isGrowing: boolean): Reading {
   return reading;
 }
 
+/** How many groups a growing text may get at a time. */
+const AT_A_TIME = 2;
+
 /**
- * How many groups have been drawn for sure. A text is drawn at once when it is first shown; what a growing
- * one gets at a time is drawn group by group, so that a burst does not hold the page.
+ * How many groups are drawn. A text is drawn at once when it is first shown; when a burst of text arrives
+ * later, it is drawn over several frames, so that it does not hold the page.
  */
-function useDrawnGroups(count: number): number {
-  const [drawn, setDrawn] = useState(count);
+function useDrawnGroups(reading: Reading): number {
+  const count = reading.groups.length;
+  const [last, setLast] = useState({ reading, drawn: count });
+  const next = { reading, drawn: Math.min(last.drawn + AT_A_TIME, count) };
+  if (last.reading !== reading) setLast(next);
   useEffect(() => {
-    if (drawn === count) return;
-    const frame = requestAnimationFrame(() => setDrawn(Math.min(drawn + 1, count)));
+    if (last.drawn >= count) return;
+    const frame = requestAnimationFrame(() => setLast(next));
     return () => cancelAnimationFrame(frame);
-  }, [drawn, count]);
-  return drawn;
+  });
+  return last.drawn;
 }
 
 /** About 150 kB of text. What a longer one has after that is drawn when the user comes to it. */
