@@ -177,6 +177,8 @@ export interface AssistantBridge {
     provider: string;
     apiKey?: string;
     baseUrl?: string;
+    /** How to speak to a provider that is not saved yet. */
+    api?: ProviderApi;
   }): Promise<ModelListing[]>;
   checkModelPin(pin: string): Promise<{ ok: boolean; reason?: string }>;
   aiEditorAssist(request: EditorAssistRequest): Promise<{

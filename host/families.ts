@@ -1,5 +1,6 @@
 import type { AnyFamily } from "./server/dispatch";
 import { appDataFamily } from "./appData/appData";
+import { assistantFamily } from "./assistant/assistant";
 import { filesFamily } from "./files/files";
 import { lspFamily } from "./lsp/lsp";
 import { notebooksFamily } from "./notebooks/notebooks";
@@ -19,6 +20,7 @@ export const families: AnyFamily[] = [
   lspFamily,
   pdfFamily,
   reportsFamily,
+  assistantFamily,
   systemFamily,
   updatesFamily,
 ];

@@ -1,0 +1,40 @@
+import { createAnthropic } from "@ai-sdk/anthropic";
+import { createGoogleGenerativeAI } from "@ai-sdk/google";
+import { createOpenAI } from "@ai-sdk/openai";
+import { createOpenAICompatible } from "@ai-sdk/openai-compatible";
+import type { LanguageModel } from "ai";
+import type { ChosenModel } from "../choose";
+import { ollamaModel } from "./ollama";
+
+// The library would write about models that it does not know to the terminal.
+globalThis.AI_SDK_LOG_WARNINGS = false;
+
+/** The chosen model, spoken to in its provider's own dialect. */
+export function languageModel(chosen: ChosenModel): LanguageModel {
+  const { provider, modelName, info, address, adapter } = chosen;
+  const baseURL = address?.replace(/\/+$/, "") || undefined;
+  // Without one, the libraries would look for a key in the environment, which the user did not choose.
+  const apiKey = chosen.key || "none";
+  switch (info.api) {
+    case "google-genai":
+      return createGoogleGenerativeAI({ baseURL, apiKey })(modelName);
+    case "anthropic-messages":
+      return createAnthropic({ baseURL, apiKey })(modelName);
+    case "ollama":
+      return ollamaModel(modelName, baseURL ?? "", { numCtx: adapter.numCtx, think: adapter.enableThinking });
+    default:
+      return provider === "openai"
+        ? createOpenAI({ baseURL, apiKey }).chat(modelName)
+        : createOpenAICompatible({
+            name: provider,
+            baseURL: baseURL ?? "",
+            apiKey: chosen.key || undefined,
+            includeUsage: true,
+          })(modelName);
+  }
+}
+
+/** Whether PDFs travel as they are; the other dialects get their text. */
+export function readsPdfs({ provider, info }: ChosenModel): boolean {
+  return provider === "openai" || info.api === "google-genai" || info.api === "anthropic-messages";
+}
