@@ -6,7 +6,6 @@ import { ChatTabPane } from "../chat/ChatTabPane";
 import { AudioViewer, ImageViewer, NoteViewer, PdfPane, VideoViewer } from "../documents";
 import type { WorkspaceTab } from "../tabs/tabs";
 import { tabs } from "../tabs/useTabs";
-import { TextPane } from "./TextPane";
 
 /** What every pane may know about the project. */
 export interface PaneProject {
@@ -37,6 +36,7 @@ export function paneForTab(tab: WorkspaceTab, { projectId, projectDir }: PanePro
       return <ResearchCanvas filePath={url} projectId={projectId} projectDir={projectDir} />;
     case "code":
     case "latex":
+    case "jupyter":
       return (
         <CodeEditorPane
           filePath={url}
@@ -55,6 +55,6 @@ export function paneForTab(tab: WorkspaceTab, { projectId, projectDir }: PanePro
     case "audio":
       return <AudioViewer url={url} title={title} />;
     default:
-      return <TextPane filePath={url} editable={false} />;
+      return null;
   }
 }
