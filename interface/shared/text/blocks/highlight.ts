@@ -1,5 +1,5 @@
-import type { StreamParser } from "@codemirror/language";
 import type { Parser } from "@lezer/common";
+import { languageForExtension, loadCodeLanguage, type GrammarName } from "../../editor/languages";
 
 /** A stretch of code with the classes of its colour. */
 export interface CodeSpan {
@@ -7,41 +7,30 @@ export interface CodeSpan {
   look: string;
 }
 
-const GRAMMAR_NAMES: Record<string, string> = {
-  py: "python",
-  js: "javascript",
-  ts: "typescript",
-  sh: "bash",
-  shell: "bash",
-  zsh: "bash",
-  tex: "latex",
+/** Names that stand at fences besides those of files' endings. */
+const NAMES: Record<string, GrammarName> = {
+  python: "python",
+  javascript: "javascript",
+  typescript: "typescript",
+  bash: "shell",
+  shell: "shell",
+  zsh: "shell",
+  latex: "latex",
   "c++": "cpp",
-  jl: "julia",
-  html: "markup",
-  xml: "markup",
-  md: "markdown",
+  julia: "julia",
+  xml: "html",
+  markdown: "markdown",
+  rust: "rust",
+  fortran: "fortran",
+  matlab: "octave",
+  mathematica: "mathematica",
 };
 
-/** Grammars come with the code editor's languages and load when a text first shows their code. */
-const GRAMMARS: Record<string, () => Promise<Parser>> = {
-  python: async () => (await import("@codemirror/lang-python")).pythonLanguage.parser,
-  javascript: async () => (await import("@codemirror/lang-javascript")).jsxLanguage.parser,
-  typescript: async () => (await import("@codemirror/lang-javascript")).tsxLanguage.parser,
-  json: async () => (await import("@codemirror/lang-json")).jsonLanguage.parser,
-  c: async () => (await import("@codemirror/lang-cpp")).cppLanguage.parser,
-  cpp: async () => (await import("@codemirror/lang-cpp")).cppLanguage.parser,
-  css: async () => (await import("@codemirror/lang-css")).cssLanguage.parser,
-  markup: async () => (await import("@codemirror/lang-html")).htmlLanguage.parser,
-  markdown: async () => (await import("@codemirror/lang-markdown")).markdownLanguage.parser,
-  bash: () => streamed(async () => (await import("@codemirror/legacy-modes/mode/shell")).shell),
-  latex: () => streamed(async () => (await import("@codemirror/legacy-modes/mode/stex")).stex),
-  r: () => streamed(async () => (await import("@codemirror/legacy-modes/mode/r")).r),
-  julia: () => streamed(async () => (await import("@codemirror/legacy-modes/mode/julia")).julia),
-};
-
-async function streamed(load: () => Promise<StreamParser<unknown>>): Promise<Parser> {
-  const { StreamLanguage } = await import("@codemirror/language");
-  return StreamLanguage.define(await load()).parser;
+/** The grammar is the code editor's. It is either a language or comes with support for one. */
+async function parserFor(name: string): Promise<Parser | null> {
+  const [extension] = await loadCodeLanguage(NAMES[name] ?? languageForExtension(name).grammar);
+  const { parser, language } = (extension ?? {}) as { parser?: Parser; language?: { parser: Parser } };
+  return language?.parser ?? parser ?? null;
 }
 
 /** Longer code stays plain: colours are not worth holding the page for. */
@@ -50,12 +39,9 @@ const LONGEST = 50_000;
 /** The code in coloured stretches, or null when no grammar has this name. */
 export async function highlightCode(code: string, language: string): Promise<CodeSpan[] | null> {
   const name = language.trim().toLowerCase().split(":")[0] ?? "";
-  const grammar = GRAMMARS[GRAMMAR_NAMES[name] ?? name];
-  if (!grammar || code.length > LONGEST) return null;
-  const [parser, { highlightCode: walk, tagHighlighter, tags }] = await Promise.all([
-    grammar(),
-    import("@lezer/highlight"),
-  ]);
+  const parser = code.length > LONGEST ? null : await parserFor(name);
+  if (!parser) return null;
+  const { highlightCode: walk, tagHighlighter, tags } = await import("@lezer/highlight");
   const highlighter = tagHighlighter([
     { tag: [tags.keyword, tags.operatorKeyword, tags.modifier], class: "text-violet-300" },
     { tag: [tags.string, tags.special(tags.string), tags.regexp], class: "text-amber-200" },
@@ -70,7 +56,10 @@ export async function highlightCode(code: string, language: string): Promise<Cod
       ],
       class: "text-sky-300",
     },
-    { tag: [tags.tagName, tags.heading, tags.standard(tags.variableName)], class: "text-emerald-300" },
+    {
+      tag: [tags.tagName, tags.macroName, tags.heading, tags.standard(tags.variableName)],
+      class: "text-emerald-300",
+    },
     { tag: [tags.attributeName, tags.propertyName], class: "text-teal-200" },
   ]);
   const spans: CodeSpan[] = [];
