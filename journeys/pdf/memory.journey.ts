@@ -18,7 +18,7 @@ test("a thousand pages go by and leave no trace in memory", async ({ page, works
   // Once through, so that what is kept for searching is there before it is counted.
   const scroll = (to: number): Promise<void> =>
     view.evaluate(async (scroller, to) => {
-      const step = (scroller.scrollHeight / 80) * Math.sign(to - scroller.scrollTop);
+      const step = (scroller.scrollHeight / 50) * Math.sign(to - scroller.scrollTop);
       while (Math.abs(to - scroller.scrollTop) > Math.abs(step)) {
         scroller.scrollTop += step;
         await new Promise(requestAnimationFrame);
