@@ -10,10 +10,7 @@ export interface Reply {
   more?: TurnAnswer;
 }
 
-/**
- * Plays the host's part in conversations, so that a journey about the page needs no model. Questions get
- * the replies in turn; a request for a fixed script gets the last one.
- */
+/** Plays the host's part in conversations, so that a journey about the page needs no model. */
 export async function playAssistant(page: Page, replies: Reply[]): Promise<void> {
   await page.addInitScript((replies) => {
     const listeners = new Set<(piece: string) => void>();
@@ -41,7 +38,6 @@ export async function playAssistant(page: Page, replies: Reply[]): Promise<void>
         turn.isStopped = true;
         await pause();
       },
-      geminiChat: async () => ({ text: replies.at(-1)?.text }),
     };
     let bridge: object | undefined;
     Object.defineProperty(globalThis, "desktopBridge", {

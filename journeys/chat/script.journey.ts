@@ -1,5 +1,5 @@
+import { startModels } from "../support/models";
 import { expect, openProject, test } from "../support/workspace";
-import { playAssistant } from "./assistant";
 
 const FIXED = `Here it is:
 \`\`\`python:run
@@ -10,10 +10,11 @@ plt.show()
 
 test("a script that fails is fixed, and its second run shows a plot", async ({ page, workspace }) => {
   test.slow();
-  await playAssistant(page, [{ text: FIXED }]);
+  const models = await startModels({ text: FIXED });
   await openProject(page, workspace);
-  await page.evaluate(async () => {
+  await page.evaluate(async (config) => {
     const bridge = globalThis.desktopBridge;
+    await bridge?.saveAIConfig?.(config);
     const projectId = (await bridge?.getProjects?.())?.[0]?.id;
     const codeBlock = { code: "# Title: Heat\nplot(1)", language: "python", status: "pending" };
     await bridge?.saveAppData?.(`chatHistory_${projectId}_old`, {
@@ -25,7 +26,7 @@ test("a script that fails is fixed, and its second run shows a plot", async ({ p
     await bridge?.saveAppData?.(`chatHistory_index_${projectId}`, [
       { id: "old", title: "Plot it", timestamp: 1 },
     ]);
-  });
+  }, models.config());
   await page.keyboard.press("Control+/");
   await page.getByRole("button", { name: "Execute Payload" }).click();
   const fix = page.getByRole("region", { name: "Proposed Fix Attempt 1" });
@@ -33,4 +34,6 @@ test("a script that fails is fixed, and its second run shows a plot", async ({ p
   await expect(page.getByText("Code error")).toBeVisible();
   await fix.getByRole("button", { name: "Execute Payload" }).click();
   await expect(page.getByRole("img", { name: "Plot" })).toBeVisible({ timeout: 20_000 });
+  expect(models.requests[0]?.body).toContain("name 'plot' is not defined");
+  await models.stop();
 });

@@ -8,6 +8,7 @@ import {
   type KeyboardEvent,
   type Ref,
 } from "react";
+import { flushSync } from "react-dom";
 import { AppLogo } from "../../shared/icons/AppLogo";
 import { classNames } from "../../shared/controls";
 import { insertMention } from "./mentions";
@@ -97,12 +98,10 @@ export function ChatComposer({
     const area = field.current;
     if (!area || !mentions.typed) return;
     const next = insertMention(input, mentions.typed.start, area.selectionEnd, file.path);
-    setInput(next.text);
+    // At once: the next letter may be on its way.
+    flushSync(() => setInput(next.text));
+    area.setSelectionRange(next.caret, next.caret);
     mentions.close();
-    requestAnimationFrame(() => {
-      area.focus();
-      area.setSelectionRange(next.caret, next.caret);
-    });
   }
 
   /** Answers whether the list of files took the key. */
