@@ -5,6 +5,8 @@ export interface TerminalBridge {
   terminalCreate(projectId: string, cwd: string): Promise<string>;
   terminalResize(id: string, columns: number, rows: number): Promise<void>;
   terminalWrite(id: string, data: string): Promise<void>;
+  /** Tells that so many characters more have been shown: the shell waits when too many are on their way. */
+  terminalSeen(id: string, characters: number): Promise<void>;
   /** Ends the shell and its children. */
   terminalKill(id: string): Promise<void>;
   /** One stream for all terminals of the page. */

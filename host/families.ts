@@ -9,6 +9,7 @@ import { pythonFamily } from "./python/python";
 import { projectsFamily } from "./projects/projects";
 import { reportsFamily } from "./reports/reports";
 import { systemFamily, updatesFamily } from "./system/system";
+import { terminalFamily } from "./terminal/terminal";
 
 /** Everything that this host serves. */
 export const families: AnyFamily[] = [
@@ -18,6 +19,7 @@ export const families: AnyFamily[] = [
   notebooksFamily,
   pythonFamily,
   lspFamily,
+  terminalFamily,
   pdfFamily,
   reportsFamily,
   assistantFamily,

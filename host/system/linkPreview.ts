@@ -2,7 +2,7 @@ import type { Outcome } from "../../bridge/outcome";
 import type { LinkPreview } from "../../bridge/system";
 import { normalizeWebUrl, offlineLinkPreview } from "../../bridge/rules/webLinks";
 import { readHead } from "./htmlHead";
-import { fetchPublic, internet, type FetchOptions, type Network, type WebAnswer } from "./publicWeb";
+import { publicFetch, type Web } from "./publicFetch";
 
 const LONGEST_WAIT = 10_000;
 const MOST_OF_PAGE = 512 << 10;
@@ -10,29 +10,46 @@ const MOST_OF_PAGE = 512 << 10;
 const LARGEST_PICTURE = 400 << 10;
 const LARGEST_ICON = 64 << 10;
 
+interface Body {
+  url: string;
+  mediaType: string;
+  bytes: Buffer;
+  isWhole: boolean;
+}
+
+/** Reads the beginning of an address, at most this many bytes. */
+async function read(address: string, most: number, accept: string, web?: Web): Promise<Body> {
+  const limits = { accept, largest: most * 4, longest: LONGEST_WAIT };
+  const { url, headers, body, close } = await publicFetch(address, limits, web);
+  const pieces: Buffer[] = [];
+  let size = 0;
+  for await (const piece of body) {
+    pieces.push(piece);
+    size += piece.length;
+    if (size > most) break;
+  }
+  close();
+  const bytes = Buffer.concat(pieces).subarray(0, most);
+  return { url, mediaType: headers["content-type"] ?? "", bytes, isWhole: size <= most };
+}
+
+async function pictureAt(address: string | undefined, most: number, web?: Web): Promise<string | undefined> {
+  const found = address ? await read(address, most, "image/*", web).catch(() => null) : null;
+  const type = /^image\/[\w.+-]+/i.exec(found?.mediaType ?? "")?.[0];
+  return found?.isWhole && type ? `data:${type};base64,${found.bytes.toString("base64")}` : undefined;
+}
+
 /** Looks at a page for the card of a link. Documents cause this without a click, so only the public web is asked. */
-export async function linkPreview(
-  address: string,
-  network: Network = internet,
-): Promise<Outcome<{ preview: LinkPreview }>> {
+export async function linkPreview(address: string, web?: Web): Promise<Outcome<{ preview: LinkPreview }>> {
   const url = normalizeWebUrl(address);
   if (url === "") return { success: false, error: "That does not look like a web address." };
-  const signal = AbortSignal.timeout(LONGEST_WAIT);
-  const get = (target: string, most: number, accept: string): Promise<WebAnswer> =>
-    fetchPublic(target, { network, signal, most, accept } satisfies FetchOptions);
-  const pictureOf = async (target: string | undefined, most: number): Promise<string | undefined> => {
-    const answer = target ? await get(target, most, "image/*").catch(() => null) : null;
-    const type = /^image\/[\w.+-]+/i.exec(answer?.mediaType ?? "")?.[0];
-    return answer?.isWhole && type ? `data:${type};base64,${answer.bytes.toString("base64")}` : undefined;
-  };
-
   const known = offlineLinkPreview(url);
   try {
     if (known.kind === "youtube") {
       const about = `https://www.youtube.com/oembed?format=json&url=${encodeURIComponent(known.watchUrl ?? url)}`;
       const [answer, imageData] = await Promise.all([
-        get(about, MOST_OF_PAGE, "application/json"),
-        pictureOf(known.image, LARGEST_PICTURE),
+        read(about, MOST_OF_PAGE, "application/json", web),
+        pictureAt(known.image, LARGEST_PICTURE, web),
       ]);
       const { title, author_name: author } = JSON.parse(answer.bytes.toString("utf8")) as VideoFacts;
       return {
@@ -40,12 +57,12 @@ export async function linkPreview(
         preview: { ...known, title: title || known.title, description: author, imageData },
       };
     }
-    const page = await get(url, MOST_OF_PAGE, "text/html,application/xhtml+xml;q=0.9,*/*;q=0.5");
+    const page = await read(url, MOST_OF_PAGE, "text/html,*/*;q=0.5", web);
     if (!/html/i.test(page.mediaType)) return { success: true, preview: known };
     const head = readHead(textOf(page), page.url);
     const [imageData, faviconData] = await Promise.all([
-      pictureOf(head.image, LARGEST_PICTURE),
-      pictureOf(head.icon, LARGEST_ICON),
+      pictureAt(head.image, LARGEST_PICTURE, web),
+      pictureAt(head.icon, LARGEST_ICON, web),
     ]);
     const preview: LinkPreview = {
       ...known,
@@ -59,7 +76,7 @@ export async function linkPreview(
     };
     return { success: true, preview };
   } catch (error) {
-    return { success: false, error: `The page could not be looked at: ${(error as Error).message}` };
+    return { success: false, error: (error as Error).message };
   }
 }
 
@@ -69,7 +86,7 @@ interface VideoFacts {
 }
 
 /** The page's text in the encoding that it names. */
-function textOf({ bytes, mediaType }: WebAnswer): string {
+function textOf({ bytes, mediaType }: Body): string {
   const begin = bytes.subarray(0, 2048).toString("latin1");
   const named = /charset=["']?([\w-]+)/i.exec(mediaType) ?? /<meta[^>]+charset=["']?([\w-]+)/i.exec(begin);
   try {

@@ -3,3 +3,7 @@ import { lazyPane } from "../shared/panes/lazyPane";
 export { newIpynbNotebook } from "./jupyter/ipynb";
 export type { CodeEditorPaneProps } from "./editor/CodeEditorPane";
 export const CodeEditorPane = lazyPane("Loading editor", () => import("./editor/CodeEditorPane"));
+export type { TerminalCommand } from "./terminal/useTerminal";
+
+/** A shell in the project folder. */
+export const TerminalPanel = lazyPane("Loading terminal", () => import("./terminal/TerminalPanel"));

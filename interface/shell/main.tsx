@@ -5,6 +5,7 @@ import { installTooltips } from "../shared/tooltips/tooltips";
 import { guardWindow } from "../shared/unsaved";
 import { App } from "./App";
 import { AppErrorBoundary } from "./AppErrorBoundary";
+import { installCopyAsMarkdown } from "./copy/copyAsMarkdown";
 import { followOutsideRequests } from "./workspace/outsideRequests";
 import { refuseStrayDrops } from "./workspace/strayDrops";
 import { startSession } from "./workspace/session";
@@ -16,6 +17,7 @@ window.addEventListener("error", (event) => {
 });
 window.addEventListener("unhandledrejection", (event) => reportError("unhandledrejection", event.reason));
 installTooltips();
+installCopyAsMarkdown();
 guardWindow();
 refuseStrayDrops();
 followOutsideRequests();

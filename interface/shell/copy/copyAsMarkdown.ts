@@ -32,11 +32,7 @@ function withWholeFormulas(selected: Range): Range {
 
 /** The whole formula that a node belongs to: its outermost element, which knows how it is displayed. */
 function formulaAround(node: Node): Element | null {
-  let found: Element | null = null;
-  let element = node instanceof Element ? node : node.parentElement;
-  while ((element = element?.closest(FORMULAS) ?? null)) {
-    found = element;
-    element = element.parentElement;
-  }
-  return found;
+  const element = node instanceof Element ? node : node.parentElement;
+  const found = element?.closest(FORMULAS) ?? null;
+  return (found?.parentElement && formulaAround(found.parentElement)) || found;
 }

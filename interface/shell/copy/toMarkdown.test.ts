@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import katex from "katex";
+import { renderToString } from "katex";
 import { expect, it } from "vitest";
 import { fragmentToMarkdown } from "./toMarkdown";
 
@@ -9,8 +9,8 @@ function markdownOf(html: string): string {
   return fragmentToMarkdown(template.content);
 }
 
-const inline = katex.renderToString("a_i|b|");
-const display = katex.renderToString("\\sum x", { displayMode: true });
+const inline = renderToString("a_i|b|");
+const display = renderToString("\\sum x", { displayMode: true });
 
 it.each([
   ["a formula in a sentence", `<p>With ${inline} there.</p>`, "With $a_i|b|$ there."],

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { ResearchCanvas } from "../../canvas";
-import { CodeEditorPane } from "../../code";
+import { CodeEditorPane, TerminalPanel } from "../../code";
 import { BrowserTabPane } from "../browser";
 import { ChatTabPane } from "../chat/ChatTabPane";
 import { AudioViewer, ImageViewer, NoteViewer, PdfPane, VideoViewer } from "../documents";
@@ -26,6 +26,8 @@ export function paneForTab(tab: WorkspaceTab, { projectId, projectDir }: PanePro
       return <NoteViewer title={title} filePath={url} type={type} />;
     case "chat":
       return tab.chatId && <ChatTabPane tabId={id} chatId={tab.chatId} />;
+    case "terminal":
+      return <TerminalPanel projectId={projectId ?? ""} cwd={projectDir} />;
     default:
   }
   if (!url) return null;

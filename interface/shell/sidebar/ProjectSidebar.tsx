@@ -1,12 +1,13 @@
-import { ChevronLeft } from "lucide-react";
+import { ChevronLeft, SquareTerminal } from "lucide-react";
 import type { ProjectRecord } from "../../../bridge/projects";
 import { baseName } from "../../../bridge/rules/paths";
 import { contextFileOf } from "../../assistant";
+import { Button } from "../../shared/controls";
 import { sideChat } from "../chat/useSideChat";
 import { FileExplorer } from "../explorer/FileExplorer";
 import { UpdateBanner } from "../projects/UpdateBanner";
 import { useProjects } from "../projects/useProjects";
-import { openFile, openUrl } from "../workspace/openThings";
+import { openFile, openTerminal, openUrl } from "../workspace/openThings";
 import { showHome } from "../workspace/useScreen";
 import { DocumentTile } from "./DocumentTile";
 import { QuickLaunch } from "./QuickLaunch";
@@ -40,6 +41,17 @@ export function ProjectSidebar({ projectPath }: { projectPath: string }) {
         />
       </div>
       <UpdateBanner />
+      <footer className="border-t border-hairline p-1.5">
+        <Button
+          look="quiet"
+          icon={SquareTerminal}
+          data-tip="Open a shell in the project folder"
+          onClick={openTerminal}
+          className="w-full justify-start px-1.5"
+        >
+          Terminal
+        </Button>
+      </footer>
     </div>
   );
 }

@@ -1,4 +1,4 @@
-import { Plus } from "lucide-react";
+import { Plus, SquareTerminal } from "lucide-react";
 import { accentPalette } from "../../shared/accents/accents";
 import { IconButton } from "../../shared/controls";
 import { AppLogo } from "../../shared/icons/AppLogo";
@@ -8,7 +8,7 @@ import { documentKindOrder } from "../picker/documentKinds";
 import { FileKindPicker } from "../picker/FileKindPicker";
 import { PickerEntry } from "../picker/PickerEntry";
 import { useQuickLaunch } from "../sidebar/useQuickLaunch";
-import { openBrowser, openFile, openUrl } from "../workspace/openThings";
+import { openBrowser, openFile, openTerminal, openUrl } from "../workspace/openThings";
 
 /** The end of the tab strip: everything that can stand in a new tab. */
 export function NewTabButton({ projectPath }: { projectPath: string }) {
@@ -48,6 +48,13 @@ function OtherTabs({ onClose }: { onClose(): void }) {
         label="Browser"
         about="Chromium Web Search"
         onClick={choose(openBrowser)}
+      />
+      <PickerEntry
+        glyph={<SquareTerminal size={16} strokeWidth={1.75} />}
+        chip={accentPalette.slate.chip}
+        label="Terminal"
+        about="Shell in the project root"
+        onClick={choose(openTerminal)}
       />
       {items.length > 0 && (
         <section aria-label="Quick Links" className="mt-1.5 border-t border-hairline pt-1.5">

@@ -42,6 +42,10 @@ export function openBrowser(): void {
   tabs.open({ id: `browser-${Date.now()}`, title: "New tab", type: "browser", url: START_PAGE });
 }
 
+export function openTerminal(): void {
+  tabs.open({ id: "terminal", title: "Terminal", type: "terminal" });
+}
+
 /** Closes a tab once its unsaved work is finished; the user may stay. */
 export async function closeTab(id: string): Promise<void> {
   if (await finishWork(id)) tabs.close(id);

@@ -1,55 +1,32 @@
 import { markdown } from "@codemirror/lang-markdown";
-import { basicSetup, EditorView } from "codemirror";
-import { useEffect, useRef } from "react";
+import { EditorView } from "@codemirror/view";
+import { baseEditorExtensions, CodeEditor, codeEditorExtensions } from "../../../shared/editor";
 
-const look = EditorView.theme({
-  "&": { flex: "1", fontSize: "14px" },
-  "&.cm-focused": { outline: "none" },
-  ".cm-scroller": {
-    fontFamily: 'ui-monospace, "JetBrains Mono", SFMono-Regular, Menlo, Monaco, Consolas, monospace',
-    lineHeight: "1.6",
-  },
-  ".cm-content": { paddingBottom: "6rem" },
-  ".cm-gutters": { backgroundColor: "transparent", border: "none", color: "var(--color-faint)" },
-});
+const SETTING = [
+  EditorView.theme({
+    "&": { fontSize: "14px" },
+    ".cm-scroller, .cm-content": {
+      fontFamily: 'ui-monospace, "JetBrains Mono", SFMono-Regular, Menlo, Monaco, Consolas, monospace',
+    },
+  }),
+  baseEditorExtensions({ lineWrapping: true, activateOnTyping: false }),
+  markdown(),
+  codeEditorExtensions,
+  EditorView.contentAttributes.of({ spellcheck: "true" }),
+];
 
 /** The source of a Markdown text that its caller owns. Takes the focus when it appears. */
 export function MarkdownEditorPane({ value, onChange }: { value: string; onChange(text: string): void }) {
-  const place = useRef<HTMLDivElement>(null);
-  const view = useRef<EditorView>(null);
-  const latest = useRef({ value, onChange });
-  useEffect(() => {
-    latest.current = { value, onChange };
-  });
-
-  useEffect(() => {
-    if (!place.current) return;
-    const editor = new EditorView({
-      parent: place.current,
-      doc: latest.current.value,
-      extensions: [
-        basicSetup,
-        markdown(),
-        look,
-        EditorView.lineWrapping,
-        EditorView.contentAttributes.of({ "aria-label": "Markdown source", spellcheck: "true" }),
-        EditorView.updateListener.of((update) => {
-          if (update.docChanged) latest.current.onChange(update.state.doc.toString());
-        }),
-      ],
-    });
-    view.current = editor;
-    editor.focus();
-    return () => editor.destroy();
-  }, []);
-
-  useEffect(() => {
-    const editor = view.current;
-    if (!editor || editor.state.doc.toString() === value) return;
-    editor.dispatch({ changes: { from: 0, to: editor.state.doc.length, insert: value } });
-  }, [value]);
-
-  return <div ref={place} className="flex min-h-0 flex-1 flex-col" />;
+  return (
+    <CodeEditor
+      label="Markdown source"
+      value={value}
+      onChange={onChange}
+      extensions={SETTING}
+      autoFocus
+      className="flex-1"
+    />
+  );
 }
 
 export default MarkdownEditorPane;

@@ -1,10 +1,12 @@
 import { Check, CircleAlert, Copy, Eye, FileQuestion, FileText, NotebookPen, Pencil } from "lucide-react";
 import { lazy, Suspense, type KeyboardEvent } from "react";
 import { tabAccentClasses } from "../../../shared/accents/accents";
+import { bridge } from "../../../shared/bridge/bridge";
 import { copyText, pasteKeyLabel } from "../../../shared/clipboard/clipboard";
 import { Button } from "../../../shared/controls";
-import { useAsyncAction } from "../../../shared/notices";
+import { notice, useAsyncAction } from "../../../shared/notices";
 import { EmptyState, PaneLoading } from "../../../shared/status";
+import { ScientificMarkdown } from "../../../shared/text";
 import { PaneHeader } from "../PaneHeader";
 import { previewOf } from "./noteFile";
 import { useNote } from "./useNote";
@@ -133,5 +135,10 @@ function ScratchpadTitle() {
 }
 
 function NoteText({ content }: { content: string }) {
-  return <div className="text-reading whitespace-pre-wrap">{content}</div>;
+  return <ScientificMarkdown content={content} onOpenUrl={openOutside} className="text-reading" />;
+}
+
+async function openOutside(url: string): Promise<void> {
+  const answer = await bridge().openExternal?.(url);
+  if (answer && !answer.success) notice(answer.error);
 }

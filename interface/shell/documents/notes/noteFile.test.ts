@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { editableText, notTextMessage, previewOf, textForFile, tooLargeMessage } from "./noteFile";
+import { notTextMessage, previewOf, tooLargeMessage } from "./noteFile";
 
 it("says why a file is not shown as text", () => {
   expect(notTextMessage("/p/Talk.MP4", "Talk.MP4")).toBe(
@@ -13,14 +13,6 @@ it("says why a file is not shown as text", () => {
   );
   expect(notTextMessage("/p/notes.md", "notes.md")).toBeNull();
   expect(tooLargeMessage("log.txt", 600_000)).toContain("`log.txt` is 586 KB");
-});
-
-it.each(["a\nb\n", "a\r\nb\r\n", "\ufeffa\r\nb", ""])("an untouched text goes back as it was: %j", (text) => {
-  expect(textForFile(editableText(text), text)).toBe(text);
-});
-
-it("gives new lines the line ends of the file", () => {
-  expect(textForFile("a\nnew\nb", "a\r\nb")).toBe("a\r\nnew\r\nb");
 });
 
 it("shows data line by line, whatever marks it holds", () => {

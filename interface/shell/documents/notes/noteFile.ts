@@ -49,16 +49,3 @@ export function previewOf(path: string, text: string): string {
   const fence = "`".repeat(longest + 1);
   return `${fence}\n${text}\n${fence}`;
 }
-
-const MARK = "\ufeff";
-
-/** The text as the editor holds it: line ends of one kind, and no byte order mark. */
-export function editableText(text: string): string {
-  return text.replace(MARK, "").replace(/\r\n/g, "\n");
-}
-
-/** An edited text with the line ends and the mark that its file had, so that only edited lines change. */
-export function textForFile(edited: string, original: string): string {
-  const text = original.includes("\r\n") ? edited.replace(/\r?\n/g, "\r\n") : edited;
-  return original.startsWith(MARK) ? MARK + text : text;
-}

@@ -4,7 +4,7 @@ import { chooseAction } from "../../../shared/dialogs";
 import { onFileChanged } from "../../../shared/files/fileChanges";
 import { notice } from "../../../shared/notices";
 import { useUnsavedWork } from "../../../shared/unsaved";
-import { editableText, textForFile, type NoteFile } from "./noteFile";
+import type { NoteFile } from "./noteFile";
 import { readNote } from "./readNote";
 
 interface Draft {
@@ -60,7 +60,7 @@ export function useNote(path: string | undefined, title: string, everyMs: number
 
   const edit = useCallback(async () => {
     const found = await read();
-    if (found?.kind === "text") change({ text: editableText(found.text), original: found.text });
+    if (found?.kind === "text") change({ text: found.text, original: found.text });
   }, [read, change]);
 
   const type = useCallback(
@@ -74,7 +74,7 @@ export function useNote(path: string | undefined, title: string, everyMs: number
   const write = useCallback(async (): Promise<void> => {
     const edited = current.current;
     if (!path || !edited || !isChanged(edited)) return;
-    let text = textForFile(edited.text, edited.original);
+    let text = edited.text;
     const onDisk = (await bridge().readFile?.(path)) ?? null;
     const isOthers = onDisk !== edited.original && onDisk !== text;
     if (isOthers && (onDisk !== null || (await bridge().fileExists?.(path)))) {
@@ -95,7 +95,7 @@ export function useNote(path: string | undefined, title: string, everyMs: number
     setFile({ kind: "text", text });
     // What was typed while the file was written is still to be saved.
     const latest = current.current ?? edited;
-    change({ text: latest.text === edited.text ? editableText(text) : latest.text, original: text });
+    change({ text: latest.text === edited.text ? text : latest.text, original: text });
   }, [path, title, change]);
 
   const save = useCallback(async (): Promise<boolean> => {
@@ -126,7 +126,7 @@ export function useNote(path: string | undefined, title: string, everyMs: number
 }
 
 function isChanged(draft: Draft): boolean {
-  return draft.text !== editableText(draft.original);
+  return draft.text !== draft.original;
 }
 
 function isSame(a: NoteFile | null, b: NoteFile): boolean {

@@ -1,0 +1,57 @@
+import { FitAddon } from "@xterm/addon-fit";
+import { UnicodeGraphemesAddon } from "@xterm/addon-unicode-graphemes";
+import { WebglAddon } from "@xterm/addon-webgl";
+import { Terminal } from "@xterm/xterm";
+import "@xterm/xterm/css/xterm.css";
+import { copyText } from "../../shared/clipboard/clipboard";
+import { editorFontStack, terminalTheme } from "../../shared/editor";
+import { terminalKey } from "./terminalKeys";
+
+export interface TerminalView {
+  terminal: Terminal;
+  /** Takes the size of its place; a place that is not shown changes nothing. */
+  fit(): void;
+}
+
+/** A terminal's screen in an element. */
+export function openTerminalView(place: HTMLElement): TerminalView {
+  const terminal = new Terminal({
+    theme: terminalTheme,
+    fontFamily: editorFontStack,
+    fontSize: 12,
+    lineHeight: 1.35,
+    cursorBlink: true,
+    scrollback: 5000,
+    allowProposedApi: true,
+  });
+  const fitting = new FitAddon();
+  terminal.loadAddon(fitting);
+  terminal.loadAddon(new UnicodeGraphemesAddon());
+  terminal.attachCustomKeyEventHandler((event) => handleKey(terminal, event));
+  terminal.open(place);
+  try {
+    const drawing = new WebglAddon();
+    drawing.onContextLoss(() => drawing.dispose());
+    terminal.loadAddon(drawing);
+  } catch {
+    // Without the graphics card the view draws with elements.
+  }
+  return {
+    terminal,
+    fit() {
+      if (place.offsetWidth > 0 && place.offsetHeight > 0) fitting.fit();
+    },
+  };
+}
+
+/** Answers whether the terminal handles the key. */
+function handleKey(terminal: Terminal, event: KeyboardEvent): boolean {
+  const key = terminalKey(event, terminal.modes, terminal.buffer.active.type);
+  if (key === null) return true;
+  // The browser's own paste goes on: it needs no leave to read the clipboard.
+  if (key === "paste") return false;
+  event.preventDefault();
+  if (key === "clear") terminal.clear();
+  else if (terminal.hasSelection()) void copyText(terminal.getSelection());
+  return false;
+}
