@@ -29,19 +29,32 @@ export function openTerminalView(place: HTMLElement): TerminalView {
   terminal.loadAddon(new UnicodeGraphemesAddon());
   terminal.attachCustomKeyEventHandler((event) => handleKey(terminal, event));
   terminal.open(place);
-  try {
-    const drawing = new WebglAddon();
-    drawing.onContextLoss(() => drawing.dispose());
-    terminal.loadAddon(drawing);
-  } catch {
-    // Without the graphics card the view draws with elements.
-  }
+  if (hasGraphicsCard()) drawWithGraphicsCard(terminal);
   return {
     terminal,
     fit() {
       if (place.offsetWidth > 0 && place.offsetHeight > 0) fitting.fit();
     },
   };
+}
+
+/** Where a program stands in for the card, drawing with it costs five times what elements cost. */
+function hasGraphicsCard(): boolean {
+  const context = document.createElement("canvas").getContext("webgl2");
+  const about = context?.getExtension("WEBGL_debug_renderer_info");
+  const name = about ? String(context?.getParameter(about.UNMASKED_RENDERER_WEBGL)) : "";
+  context?.getExtension("WEBGL_lose_context")?.loseContext();
+  return name !== "" && !/swiftshader|llvmpipe|software|basic render/i.test(name);
+}
+
+function drawWithGraphicsCard(terminal: Terminal): void {
+  try {
+    const drawing = new WebglAddon();
+    drawing.onContextLoss(() => drawing.dispose());
+    terminal.loadAddon(drawing);
+  } catch {
+    // The view goes on drawing with elements.
+  }
 }
 
 /** Answers whether the terminal handles the key. */

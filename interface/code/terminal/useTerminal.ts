@@ -76,6 +76,8 @@ export function useTerminal(
       }, SHELL_SETTLES);
       endings.push(() => clearTimeout(timer));
       setStatus("ready");
+      // A terminal that comes back with its tab stays out of the way while another one is shown.
+      if (place.current?.offsetWidth) view.terminal.focus();
     }
 
     start().catch((error: unknown) => {

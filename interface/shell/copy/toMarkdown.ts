@@ -15,9 +15,13 @@ export function mathElementTex(element: Element): string | null {
 }
 
 export function fragmentToMarkdown(fragment: ParentNode & Node): string {
-  const first = fragment.firstElementChild;
-  // Cells of one row arrive without the row.
-  return tidy(first && isCell(first) ? rowToMarkdown(fragment) : childrenToMarkdown(fragment));
+  return tidy(writerOf(fragment.firstElementChild?.tagName)(fragment));
+}
+
+/** A selection inside a table arrives without the table, or even without the row. */
+function writerOf(firstTag: string | undefined): (fragment: ParentNode & Node) => string {
+  if (/^t[dh]$/i.test(firstTag ?? "")) return rowToMarkdown;
+  return /^(thead|tbody|tfoot|tr)$/i.test(firstTag ?? "") ? rowsToMarkdown : childrenToMarkdown;
 }
 
 /** With at most one empty line between two blocks. */
@@ -88,8 +92,7 @@ const WRITERS: Record<string, (element: Element) => string> = {
     const text = childrenToMarkdown(element);
     return text === "" ? "" : `\n${text}\n`;
   },
-  TABLE: (element) => paragraph(tableToMarkdown(element)),
-  TR: (element) => `\n${rowToMarkdown(element)}`,
+  TABLE: (element) => paragraph(rowsToMarkdown(element)),
   // Controls beside the text, such as the copy button of a code block.
   BUTTON: () => "",
   ...Object.fromEntries(
@@ -104,11 +107,17 @@ function isCell(element: Element): boolean {
   return /^t[dh]$/i.test(element.tagName);
 }
 
-function tableToMarkdown(table: Element): string {
-  const [head, ...rows] = table.querySelectorAll("tr");
-  if (!head) return childrenToMarkdown(table).trim();
-  const line = `|${" --- |".repeat([...head.children].filter(isCell).length)}`;
-  return [rowToMarkdown(head), line, ...rows.map(rowToMarkdown)].join("\n");
+function rowsToMarkdown(table: ParentNode): string {
+  const rows = [...table.querySelectorAll("tr")];
+  return rows
+    .flatMap((row, index) => {
+      const cells = [...row.children].filter(isCell);
+      // A whole table has a head even where its first row is not marked as one.
+      const isHead =
+        index === 0 && (table instanceof Element || cells.every((cell) => /^th$/i.test(cell.tagName)));
+      return isHead ? [rowToMarkdown(row), `|${" --- |".repeat(cells.length)}`] : [rowToMarkdown(row)];
+    })
+    .join("\n");
 }
 
 function rowToMarkdown(row: ParentNode): string {

@@ -30,14 +30,13 @@ export function useNote(path: string | undefined, title: string, everyMs: number
     setDraft(next);
   }, []);
 
-  const read = useCallback(async (): Promise<NoteFile | null> => {
-    if (!path) return null;
+  const read = useCallback(async (): Promise<void> => {
+    if (!path) return;
     const number = ++reads.current;
     const found = await readNote(path, title);
     // An older answer, or one that comes after the editing began, says nothing new.
-    if (number !== reads.current || current.current) return null;
+    if (number !== reads.current || current.current) return;
     setFile((shown) => (isSame(shown, found) ? shown : found));
-    return found;
   }, [path, title]);
 
   const isEditing = draft !== null;
@@ -59,9 +58,12 @@ export function useNote(path: string | undefined, title: string, everyMs: number
   }, [path, everyMs, isEditing, read]);
 
   const edit = useCallback(async () => {
-    const found = await read();
-    if (found?.kind === "text") change({ text: found.text, original: found.text });
-  }, [read, change]);
+    if (!path) return;
+    const found = await readNote(path, title);
+    if (current.current) return;
+    setFile(found);
+    if (found.kind === "text") change({ text: found.text, original: found.text });
+  }, [path, title, change]);
 
   const type = useCallback(
     (text: string) => {
