@@ -1,15 +1,17 @@
 import { ChevronDown, ChevronUp, X } from "lucide-react";
-import { useEffect, useRef } from "react";
+import { useEffect, type RefObject } from "react";
 import { fieldLook, IconButton } from "../../shared/controls";
 import type { Find } from "../find/useFind";
 
+interface FindBarProps {
+  find: Find;
+  field: RefObject<HTMLInputElement | null>;
+  onClose(): void;
+}
+
 /** Takes the place of the find button while it is open. */
-export function FindBar({ find, onClose }: { find: Find; onClose(): void }) {
-  const field = useRef<HTMLInputElement>(null);
-  useEffect(() => {
-    field.current?.focus();
-    field.current?.select();
-  }, []);
+export function FindBar({ find, field, onClose }: FindBarProps) {
+  useEffect(() => startTyping(field.current), [field]);
   const hasHits = find.hits.length > 0;
   return (
     <div role="search" className="flex shrink-0 items-center gap-1">
@@ -48,6 +50,12 @@ export function FindBar({ find, onClose }: { find: Find; onClose(): void }) {
       <IconButton icon={X} label="Close (Esc)" onClick={onClose} />
     </div>
   );
+}
+
+/** What is typed next replaces the query. */
+export function startTyping(field: HTMLInputElement | null): void {
+  field?.focus();
+  field?.select();
 }
 
 function counterText({ query, hits, currentHit, isSearching, hasNoText }: Find): string {

@@ -9,6 +9,7 @@ import { marksByPage } from "../pages/findMarks";
 import { steadySelection } from "../pages/steadySelection";
 import { saveBytes } from "./download";
 import "./pdf.css";
+import { startTyping } from "./FindBar";
 import { ReadingView } from "./ReadingView";
 import { Toolbar } from "./Toolbar";
 import { usePdf } from "./usePdf";
@@ -51,7 +52,7 @@ export default function PdfViewer({
   const [view] = useState(() => new ReadingView());
   const reading = useSyncExternalStore(view.subscribe, view.getState);
   const pdf = usePdf(view, filePath, reloadKey, initialPage);
-  const root = useRef<HTMLDivElement>(null);
+  const findField = useRef<HTMLInputElement>(null);
   const scroller = useRef<HTMLDivElement>(null);
 
   const find = useFind({
@@ -113,9 +114,7 @@ export default function PdfViewer({
       event.target instanceof Element && event.target.closest("input, textarea, [contenteditable=true]");
     if ((event.ctrlKey || event.metaKey) && event.key.toLowerCase() === "f") {
       find.open();
-      const field = root.current?.querySelector<HTMLInputElement>("[role=search] input");
-      field?.focus();
-      field?.select();
+      startTyping(findField.current);
     } else if (event.key === "Escape" && !isField && find.isOpen) closeFind();
     else if (event.altKey && event.key === "ArrowLeft" && reading.backTo !== null) view.goBack();
     else return;
@@ -134,7 +133,6 @@ export default function PdfViewer({
   const name = title || baseName(filePath ?? "") || "PDF";
   return (
     <div
-      ref={root}
       tabIndex={-1}
       onKeyDown={onKeyDown}
       className={classNames("flex h-full min-h-0 flex-col bg-desk outline-none", className)}
@@ -143,6 +141,7 @@ export default function PdfViewer({
         reading={reading}
         labels={pdf.labels}
         find={find}
+        findField={findField}
         onCloseFind={closeFind}
         onGo={goToTypedPage}
         onZoom={(zoom) => view.setZoom(zoom)}

@@ -1,5 +1,5 @@
 import { Download, Search, ZoomIn, ZoomOut } from "lucide-react";
-import type { ReactNode } from "react";
+import type { ReactNode, RefObject } from "react";
 import { Button, IconButton } from "../../shared/controls";
 import type { PageLabels } from "../document/pageLabels";
 import type { Find } from "../find/useFind";
@@ -12,6 +12,7 @@ interface ToolbarProps {
   reading: ReadingState;
   labels: PageLabels;
   find: Find;
+  findField: RefObject<HTMLInputElement | null>;
   onCloseFind(): void;
   onGo(page: number | null): void;
   onZoom(zoom: number): void;
@@ -19,7 +20,7 @@ interface ToolbarProps {
   extra: ReactNode;
 }
 
-export function Toolbar({ reading, labels, find, extra, ...on }: ToolbarProps) {
+export function Toolbar({ reading, labels, find, findField, extra, ...on }: ToolbarProps) {
   const { pageCount, currentPage, zoom } = reading;
   return (
     <div
@@ -28,7 +29,7 @@ export function Toolbar({ reading, labels, find, extra, ...on }: ToolbarProps) {
       className="flex h-10 shrink-0 items-center gap-1 overflow-x-auto border-b border-hairline bg-paper px-2"
     >
       {find.isOpen ? (
-        <FindBar find={find} onClose={on.onCloseFind} />
+        <FindBar find={find} field={findField} onClose={on.onCloseFind} />
       ) : (
         <IconButton icon={Search} label="Find in document (Ctrl+F)" onClick={find.open} />
       )}
