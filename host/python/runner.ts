@@ -38,39 +38,56 @@ export function environmentsOf(home: Home): Environments {
   return made;
 }
 
+/** A run from the moment it is asked for, also while it still waits for its environment or its session. */
+interface ActiveRun {
+  projectId: string;
+  /** By which it can be stopped: its session's key and its file's name. */
+  names: (string | undefined)[];
+  isStopped: boolean;
+  interpreter: Interpreter | null;
+}
+
+type RunAnswer = Awaited<ReturnType<Interpreter["run"]>>;
+
+const STOPPED = "The run was stopped.";
+
 /** Runs a window's Python code: live sessions beside runs that stand alone. Everything ends with `end`. */
 export class PythonRunner {
   private readonly sessions = new Map<string, Session>();
-  private readonly single = new Map<Interpreter, string>();
+  private readonly active = new Set<ActiveRun>();
 
   constructor(private readonly home: Home) {}
 
   async run(request: PythonRun): Promise<PythonRunResult> {
-    const found = await environmentsOf(this.home).program(request.projectId);
-    if (!found) return failure("PythonMissing", NO_PYTHON);
-    const workDir = path.resolve(request.projectFolder ?? homedir(), request.workDir || ".");
-    if (!(await stat(workDir).catch(() => null))?.isDirectory()) {
-      return failure("FolderMissing", `The folder ${workDir} is not there any more.`);
-    }
-    const { missing, ...result } = request.options
-      ? await this.runInSession(found.program, workDir, request, request.options)
-      : await this.runAlone(found.program, workDir, request);
-    return {
-      ...result,
-      ...(found.usingFallback ? { usingFallback: true } : {}),
-      ...(missing ? { session_note: howToInstall(missing, found) } : {}),
+    const { projectId, fileName, options, signal } = request;
+    const active: ActiveRun = {
+      projectId,
+      names: [fileName, options?.sessionKey],
+      isStopped: false,
+      interpreter: null,
     };
+    const stop = (): void => void this.stop(active);
+    this.active.add(active);
+    signal?.addEventListener("abort", stop, { once: true });
+    if (signal?.aborted) stop();
+    try {
+      return await this.runActive(request, active);
+    } finally {
+      signal?.removeEventListener("abort", stop);
+      this.active.delete(active);
+    }
   }
 
-  /** Stops the run of a session, or the single runs that go by this file name. Answers how many. */
+  /** Stops the run of a session, or the runs that go by this file name. Answers how many. */
   async interrupt(projectId: string, name: string): Promise<number> {
-    const session = this.sessions.get(sessionName(projectId, name));
-    const running = [...this.single]
-      .filter(([, fileName]) => fileName === name)
-      .map(([interpreter]) => interpreter);
-    if (session?.interpreter.isRunning) running.push(session.interpreter);
-    await Promise.all(running.map((interpreter) => interpreter.interrupt()));
-    return running.length;
+    const meant = [...this.active].filter((run) => run.projectId === projectId && run.names.includes(name));
+    await Promise.all(meant.map((run) => this.stop(run)));
+    return meant.length;
+  }
+
+  private async stop(run: ActiveRun): Promise<void> {
+    run.isStopped = true;
+    await run.interpreter?.interrupt();
   }
 
   async endSession(projectId: string, sessionKey: string): Promise<void> {
@@ -81,28 +98,41 @@ export class PythonRunner {
   }
 
   async end(): Promise<void> {
-    const all = [...this.single.keys(), ...[...this.sessions.values()].map((session) => session.interpreter)];
+    const all = [
+      ...[...this.active].map((run) => run.interpreter),
+      ...[...this.sessions.values()].map((session) => session.interpreter),
+    ];
     this.sessions.clear();
-    await Promise.all(all.map((interpreter) => interpreter.end()));
+    await Promise.all(all.map(async (interpreter) => interpreter?.end()));
+  }
+
+  private async runActive(request: PythonRun, active: ActiveRun): Promise<PythonRunResult> {
+    const found = await environmentsOf(this.home).program(request.projectId);
+    if (!found) return failure("PythonMissing", NO_PYTHON);
+    const workDir = path.resolve(request.projectFolder ?? homedir(), request.workDir || ".");
+    if (!(await stat(workDir).catch(() => null))?.isDirectory()) {
+      return failure("FolderMissing", `The folder ${workDir} is not there any more.`);
+    }
+    const { missing, ...result } = request.options
+      ? await this.runInSession(found.program, workDir, request, request.options, active)
+      : await this.runAlone(found.program, workDir, request, active);
+    return {
+      ...result,
+      ...(found.usingFallback ? { usingFallback: true } : {}),
+      ...(missing ? { session_note: howToInstall(missing, found) } : {}),
+    };
   }
 
   private async runAlone(
     program: string,
     workDir: string,
     request: PythonRun,
-  ): ReturnType<Interpreter["run"]> {
+    active: ActiveRun,
+  ): Promise<RunAnswer> {
     const interpreter = new Interpreter(program, workDir, request.onText);
-    const name = request.fileName ?? "program.py";
-    this.single.set(interpreter, name);
-    const stop = (): void => void interpreter.interrupt();
-    request.signal?.addEventListener("abort", stop, { once: true });
     try {
-      const running = interpreter.run({ code: request.code, fileName: name });
-      if (request.signal?.aborted) stop();
-      return await running;
+      return await this.start(interpreter, request, active);
     } finally {
-      request.signal?.removeEventListener("abort", stop);
-      this.single.delete(interpreter);
       await interpreter.end();
     }
   }
@@ -112,10 +142,10 @@ export class PythonRunner {
     workDir: string,
     request: PythonRun,
     options: PythonRunOptions,
-  ): Promise<Awaited<ReturnType<Interpreter["run"]>>> {
+    active: ActiveRun,
+  ): Promise<RunAnswer> {
     const key = sessionName(request.projectId, options.sessionKey);
-    const before = this.sessions.get(key);
-    await before?.last;
+    await this.sessions.get(key)?.last;
     let session = this.sessions.get(key);
     const isLost = session !== undefined && !session.interpreter.isAlive;
     if (session && (options.session === "fresh" || isLost || session.workDir !== workDir)) {
@@ -126,17 +156,20 @@ export class PythonRunner {
       session = { interpreter: new Interpreter(program, workDir), workDir, last: Promise.resolve() };
       this.sessions.set(key, session);
     }
-    const running = session.interpreter.run({
-      code: request.code,
-      fileName: request.fileName ?? "program.py",
-      displayLast: options.displayLast,
-    });
+    const running = this.start(session.interpreter, request, active);
     session.last = running;
     const result = await running;
     const wasLost = isLost && options.session === "continue";
     return wasLost && !result.missing
       ? { session_note: "Python had ended, so this run started without the earlier variables.", ...result }
       : result;
+  }
+
+  private start(interpreter: Interpreter, request: PythonRun, active: ActiveRun): Promise<RunAnswer> {
+    if (active.isStopped) return Promise.resolve(failure("KeyboardInterrupt", STOPPED));
+    active.interpreter = interpreter;
+    const { code, fileName = "program.py", options } = request;
+    return interpreter.run({ code, fileName, displayLast: options?.displayLast });
   }
 }
 

@@ -7,3 +7,4 @@ export type { TerminalCommand } from "./terminal/useTerminal";
 
 /** A shell in the project folder. */
 export const TerminalPanel = lazyPane("Loading terminal", () => import("./terminal/TerminalPanel"));
+export const JupyterPane = lazyPane("Loading notebook", () => import("./jupyter/JupyterPane"));

@@ -24,6 +24,10 @@ export interface NotebookState {
   document: IpynbDocument | null;
   failure: string | null;
   selected: string | null;
+  /** The cell to which the keyboard shall go. */
+  focus: string | null;
+  /** Cells whose editors have a history, so that they are kept while they are out of view. */
+  touched: ReadonlySet<string>;
   /** Markdown and raw cells that are shown as editors. */
   editing: ReadonlySet<string>;
   running: string | null;
@@ -41,6 +45,8 @@ const START: NotebookState = {
   document: null,
   failure: null,
   selected: null,
+  focus: null,
+  touched: new Set(),
   editing: new Set(),
   running: null,
   queued: new Set(),
@@ -110,18 +116,30 @@ export class Notebook {
     if (key !== this.state.selected) this.set({ selected: key });
   }
 
+  /** Selects a cell and takes the keyboard there. */
+  private goTo(key: string | null): void {
+    this.set({ selected: key, focus: key });
+  }
+
+  /** The cell that was wanted has the keyboard now. */
+  focused(): void {
+    this.set({ focus: null });
+  }
+
   edit(key: string): void {
-    this.set({ selected: key, editing: new Set(this.state.editing).add(key) });
+    this.set({ editing: new Set(this.state.editing).add(key) });
+    this.goTo(key);
   }
 
   changeSource(key: string, source: string): void {
     this.change((cells) => changeCell(cells, key, { source }));
+    if (!this.state.touched.has(key)) this.set({ touched: new Set(this.state.touched).add(key) });
   }
 
   insert(type: IpynbCellType, index: number): void {
     const cell = newIpynbCell(type);
     this.change((cells) => insertCell(cells, cell, index));
-    if (type === "code") this.select(cell.key);
+    if (type === "code") this.goTo(cell.key);
     else this.edit(cell.key);
   }
 
@@ -135,17 +153,16 @@ export class Notebook {
     if (!cell) return;
     this.deleted = [...this.deleted, { cell, index }].slice(-MOST_DELETED);
     this.change((cells) => cells.toSpliced(index, 1));
-    this.set({
-      deletions: this.deleted.length,
-      selected: (this.cells[index] ?? this.cells[index - 1])?.key ?? null,
-    });
+    this.set({ deletions: this.deleted.length });
+    this.goTo((this.cells[index] ?? this.cells[index - 1])?.key ?? null);
   }
 
   undoDelete(): void {
     const last = this.deleted.pop();
     if (!last) return;
     this.change((cells) => insertCell(cells, last.cell, last.index));
-    this.set({ deletions: this.deleted.length, selected: last.cell.key });
+    this.set({ deletions: this.deleted.length });
+    this.goTo(last.cell.key);
   }
 
   move(key: string, step: -1 | 1): void {
@@ -173,7 +190,8 @@ export class Notebook {
       this.set({ editing });
     }
     if (command === "insert") this.insert("code", index + 1);
-    if (command === "next") this.select(this.cells[index + 1]?.key ?? key);
+    if (command === "next") this.goTo(this.cells[index + 1]?.key ?? key);
+    if (command === "stay" && cell.cell_type !== "code") this.goTo(key);
   }
 
   runAll(): void {
@@ -201,6 +219,11 @@ export class Notebook {
   close(): void {
     this.empty();
     void bridge().pythonEndSession?.(this.projectId, this.filePath);
+  }
+
+  /** Saves now. What goes wrong stands in the toolbar. */
+  save(): void {
+    this.saver.flush().catch(() => undefined);
   }
 
   dismissNote(): void {

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { ResearchCanvas } from "../../canvas";
-import { CodeEditorPane, TerminalPanel } from "../../code";
+import { CodeEditorPane, JupyterPane, TerminalPanel } from "../../code";
 import { BrowserTabPane } from "../browser";
 import { ChatTabPane } from "../chat/ChatTabPane";
 import { AudioViewer, ImageViewer, NoteViewer, PdfPane, VideoViewer } from "../documents";
@@ -36,9 +36,17 @@ export function paneForTab(tab: WorkspaceTab, { projectId, projectDir }: PanePro
       return <BrowserTabPane id={id} url={url} onUpdateTab={tabs.update} />;
     case "notebook":
       return <ResearchCanvas filePath={url} projectId={projectId} projectDir={projectDir} />;
+    case "jupyter":
+      return (
+        <JupyterPane
+          filePath={url}
+          title={title}
+          projectId={projectId}
+          onOpenAsText={() => tabs.update(id, { type: "code" })}
+        />
+      );
     case "code":
     case "latex":
-    case "jupyter":
       return (
         <CodeEditorPane
           filePath={url}

@@ -1,0 +1,92 @@
+import { bridge } from "../../shared/bridge/bridge";
+import { classNames } from "../../shared/controls";
+import { ScientificMarkdown } from "../../shared/text";
+import { PrintedText } from "../editor/runs/PrintedText";
+import { HtmlOutputFrame } from "./HtmlOutputFrame";
+import { isRecord, joinIpynbSource, type IpynbOutput } from "./ipynb";
+import { stripAnsi } from "./outputs";
+
+const TINTS = {
+  plain: "",
+  warning: "bg-amber-50 text-amber-950",
+  error: "bg-rose-50 text-rose-950",
+};
+
+/** One output of a code cell. */
+export function OutputView({ output }: { output: IpynbOutput }) {
+  switch (output.output_type) {
+    case "stream":
+      return (
+        <TextBlock
+          text={joinIpynbSource(output.text)}
+          tint={output.name === "stderr" ? "warning" : "plain"}
+        />
+      );
+    case "error": {
+      const short = `${joinIpynbSource(output.ename)}: ${joinIpynbSource(output.evalue)}`;
+      const whole = Array.isArray(output.traceback)
+        ? output.traceback.map(joinIpynbSource).join("\n")
+        : short;
+      return <TextBlock text={whole} tint="error" />;
+    }
+    case "display_data":
+    case "execute_result": {
+      const count = output.output_type === "execute_result" ? output.execution_count : null;
+      return (
+        <div className="flex items-start gap-2">
+          {typeof count === "number" && (
+            <span className="shrink-0 pt-1 pl-3 font-mono text-[11px] text-faint">Out[{count}]:</span>
+          )}
+          <div className="min-w-0 flex-1">
+            <MimeBundleView data={isRecord(output.data) ? output.data : {}} />
+          </div>
+        </div>
+      );
+    }
+    default:
+      return null;
+  }
+}
+
+/** The richest form of a value that can be shown here. */
+export function MimeBundleView({ data }: { data: Record<string, unknown> }) {
+  const valueOf = (mime: string): string => (mime in data ? joinIpynbSource(data[mime]) : "");
+  for (const mime of ["image/png", "image/jpeg"]) {
+    const picture = valueOf(mime).replace(/\s+/g, "");
+    if (picture) return <Picture address={`data:${mime};base64,${picture}`} />;
+  }
+  const svg = valueOf("image/svg+xml");
+  if (svg) return <Picture address={`data:image/svg+xml;charset=utf-8,${encodeURIComponent(svg)}`} />;
+  const html = valueOf("text/html");
+  if (html) return <HtmlOutputFrame html={html} />;
+  const text = valueOf("text/markdown") || valueOf("text/latex");
+  if (text) return <ScientificMarkdown content={text} onOpenUrl={openLink} className="px-3 py-1" />;
+  if ("text/plain" in data) return <TextBlock text={valueOf("text/plain")} tint="plain" />;
+  const isWidget = "application/vnd.jupyter.widget-view+json" in data;
+  return (
+    <p className="px-3 py-1 text-secondary text-faint italic">
+      {isWidget
+        ? "An interactive widget — it displays only in Jupyter."
+        : `Output of type ${Object.keys(data).join(", ") || "unknown"} is not shown here.`}
+    </p>
+  );
+}
+
+/** Links in a notebook lead out to the web, never away from the workspace. */
+export function openLink(url: string): void {
+  if (/^https?:\/\//i.test(url)) void bridge().openExternal?.(url);
+}
+
+function TextBlock({ text, tint }: { text: string; tint: keyof typeof TINTS }) {
+  return (
+    <div className={classNames("max-h-[420px] overflow-y-auto px-3 py-1", TINTS[tint])}>
+      <PrintedText text={stripAnsi(text)} />
+    </div>
+  );
+}
+
+function Picture({ address }: { address: string }) {
+  return (
+    <img src={address} alt="figure" decoding="async" className="h-auto max-w-[min(100%,680px)] px-3 py-1" />
+  );
+}

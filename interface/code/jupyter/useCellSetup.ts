@@ -1,0 +1,52 @@
+import type { Extension } from "@codemirror/state";
+import { EditorView, placeholder, type Command, type KeyBinding } from "@codemirror/view";
+import { useMemo } from "react";
+import { baseEditorExtensions, codeEditorExtensions, useCodeLanguage } from "../../shared/editor";
+import type { CellCommand, Notebook } from "./notebook";
+
+/** Of many editors in a column, only the one that is typed in shows its line. */
+const quietLines = EditorView.theme({
+  "&:not(.cm-focused) .cm-activeLine, &:not(.cm-focused) .cm-activeLineGutter": {
+    backgroundColor: "transparent",
+    color: "inherit",
+  },
+  ".cm-content": { padding: "6px 0" },
+});
+
+export interface CellSetup {
+  code: Extension;
+  text: Extension;
+}
+
+/**
+ * How the editors of a notebook's cells are set up: once for all of them. A key finds its cell through
+ * the frame around the editor.
+ */
+export function useCellSetup(notebook: Notebook): CellSetup {
+  const python = useCodeLanguage("python");
+  const markdown = useCodeLanguage("markdown");
+  return useMemo(() => {
+    const run =
+      (command: CellCommand): Command =>
+      (view) => {
+        const key = view.dom.closest<HTMLElement>("[data-cell]")?.dataset.cell;
+        if (key) notebook.runFrom(key, command);
+        return true;
+      };
+    const keys: KeyBinding[] = [
+      { key: "Shift-Enter", run: run("next"), preventDefault: true },
+      { key: "Mod-Enter", run: run("stay"), preventDefault: true },
+      { key: "Alt-Enter", run: run("insert"), preventDefault: true },
+    ];
+    return {
+      code: [baseEditorExtensions({ tabSize: 4, extraKeys: keys }), codeEditorExtensions, quietLines, python],
+      text: [
+        baseEditorExtensions({ tabSize: 4, lineWrapping: true, extraKeys: keys }),
+        codeEditorExtensions,
+        quietLines,
+        markdown,
+        placeholder("Markdown — Shift+Enter to render"),
+      ],
+    };
+  }, [notebook, python, markdown]);
+}

@@ -1,0 +1,101 @@
+import { spawnSync } from "node:child_process";
+import type { Page } from "@playwright/test";
+import { expect, openProject, test } from "../support/workspace";
+
+function notebook(...sources: string[]): string {
+  return JSON.stringify({
+    nbformat: 4,
+    nbformat_minor: 5,
+    metadata: { kernelspec: { name: "python3", display_name: "Python 3", language: "python" } },
+    cells: sources.map((source, index) => ({
+      cell_type: "code",
+      id: `c${index}`,
+      metadata: {},
+      execution_count: null,
+      outputs: [],
+      source,
+    })),
+  });
+}
+
+async function openFile(page: Page, folder: string, name: string): Promise<void> {
+  await page.getByRole("treeitem", { name: folder, exact: true }).click();
+  await page.getByRole("treeitem", { name }).click();
+}
+
+const output = (page: Page, cell: number) =>
+  page.getByRole("group", { name: `Output of cell ${cell}`, exact: true });
+
+test("a notebook runs until a cell fails, and keeps what it showed", async ({ page, workspace }) => {
+  const file = await workspace.write(
+    "code/study.ipynb",
+    notebook(
+      "x = 20\nprint('start')",
+      "import pandas as pd\npd.DataFrame({'value': [x + 1]})",
+      "x / 0",
+      "print('never')",
+    ),
+  );
+  await openProject(page, workspace);
+  await openFile(page, "code", "study.ipynb");
+  await page.getByRole("button", { name: "Run all" }).click();
+
+  await expect(output(page, 3)).toContainText("ZeroDivisionError");
+  await expect(output(page, 1)).toHaveText("start");
+  await expect(output(page, 2).frameLocator("iframe").getByRole("cell", { name: "21" })).toBeVisible();
+  await expect(output(page, 4)).toHaveCount(0);
+  await expect(page.getByText("[3]", { exact: true })).toBeVisible();
+
+  // The third cell is mended and goes on with the variables that are there.
+  const third = page.getByRole("textbox", { name: "Code of cell 3" });
+  await third.click();
+  await page.keyboard.press("ControlOrMeta+a");
+  await page.keyboard.type("x / 4");
+  await page.keyboard.press("Shift+Enter");
+  await expect(output(page, 3)).toContainText("5.0");
+  await expect(page.getByRole("status").filter({ hasText: "Saved" })).toBeVisible();
+
+  await page.reload();
+  await page
+    .getByRole("button", { name: /My research/ })
+    .first()
+    .click();
+  await expect(output(page, 3)).toContainText("5.0");
+  await expect(output(page, 1)).toHaveText("start");
+
+  const check = `import nbformat; nbformat.validate(nbformat.read(${JSON.stringify(file)}, as_version=4))`;
+  const { status, stderr } = spawnSync("/usr/bin/python3", ["-W", "error", "-c", check], {
+    encoding: "utf8",
+  });
+  expect(status, stderr).toBe(0);
+});
+
+test("an endless cell is stopped, and a deleted one comes back", async ({ page, workspace }) => {
+  await workspace.write(
+    "code/loop.ipynb",
+    notebook("open('going', 'w').close()\nn = 0\nwhile True: n += 1", "print('after', n > 0)"),
+  );
+  await openProject(page, workspace);
+  await openFile(page, "code", "loop.ipynb");
+  await page.getByRole("button", { name: "Run", exact: true }).click();
+  await expect.poll(() => workspace.read("code/going").catch(() => null)).toBe("");
+  await page.getByRole("button", { name: "Stop", exact: true }).click();
+  await expect(output(page, 1)).toContainText("KeyboardInterrupt");
+  await page.getByRole("textbox", { name: "Code of cell 2" }).click();
+  await page.keyboard.press("ControlOrMeta+Enter");
+  await expect(output(page, 2)).toHaveText("after True");
+
+  await page.getByRole("button", { name: "Delete cell" }).last().click();
+  await expect(page.getByRole("region", { name: "Cell 2" })).toHaveCount(0);
+  await page.getByRole("button", { name: "Undo delete" }).click();
+  await expect(output(page, 2)).toHaveText("after True");
+});
+
+test("a file that is no notebook says why and opens as text", async ({ page, workspace }) => {
+  await workspace.write("code/old.ipynb", JSON.stringify({ nbformat: 3, worksheets: [] }));
+  await openProject(page, workspace);
+  await openFile(page, "code", "old.ipynb");
+  await expect(page.getByText(/This notebook is in the old format 3/)).toBeVisible();
+  await page.getByRole("button", { name: "Open the file as text" }).click();
+  await expect(page.getByText('"worksheets"')).toBeVisible();
+});
