@@ -1,6 +1,6 @@
 import { Check, CircleAlert, Copy, History } from "lucide-react";
-import { memo, use, useEffect, useState } from "react";
-import { copyText } from "../../shared/clipboard/clipboard";
+import { memo, use } from "react";
+import { useCopy } from "../../shared/clipboard/useCopy";
 import { Button, IconButton } from "../../shared/controls";
 import { ScientificMarkdown } from "../../shared/text";
 import { WAITING, type ChatMessage } from "../conversation/messages";
@@ -119,21 +119,14 @@ function Answer({
   );
 }
 
-const COPIED_FOR = 2000;
-
 function CopyAnswer({ text }: { text: string }) {
-  const [isCopied, setIsCopied] = useState(false);
-  useEffect(() => {
-    if (!isCopied) return;
-    const timer = setTimeout(() => setIsCopied(false), COPIED_FOR);
-    return () => clearTimeout(timer);
-  }, [isCopied]);
+  const { isCopied, copy } = useCopy(text);
   return (
     <IconButton
       small
       icon={isCopied ? Check : Copy}
       label={isCopied ? "Copied markdown!" : "Copy message as markdown"}
-      onClick={() => void copyText(text).then(setIsCopied)}
+      onClick={copy}
       className="absolute -top-1 right-0 z-10 border border-hairline bg-page opacity-0 group-hover/message:opacity-100 focus-visible:opacity-100 pointer-coarse:opacity-100"
     />
   );

@@ -1,9 +1,7 @@
 import { Check, Copy } from "lucide-react";
 import { useEffect, useState } from "react";
-import { copyText } from "../../clipboard/clipboard";
+import { useCopy } from "../../clipboard/useCopy";
 import { highlightCode, type CodeSpan } from "./highlight";
-
-const COPIED_FOR = 2000;
 
 /** A code block with its language and a button that copies it. */
 export function HighlightedCode({
@@ -59,12 +57,7 @@ function useColours(code: string, lang: string, isOpen: boolean): CodeSpan[] | n
 }
 
 function CopyCode({ code }: { code: string }) {
-  const [isCopied, setCopied] = useState(false);
-  useEffect(() => {
-    if (!isCopied) return;
-    const timer = setTimeout(() => setCopied(false), COPIED_FOR);
-    return () => clearTimeout(timer);
-  }, [isCopied]);
+  const { isCopied, copy } = useCopy(code);
   const Icon = isCopied ? Check : Copy;
   return (
     <button
@@ -72,7 +65,7 @@ function CopyCode({ code }: { code: string }) {
       title="Copy code"
       onClick={(event) => {
         event.stopPropagation();
-        void copyText(code).then(setCopied);
+        copy();
       }}
       className="flex h-6 items-center gap-1 rounded px-1.5 hover:bg-white/10 hover:text-stone-100"
     >
