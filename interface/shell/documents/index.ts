@@ -1,8 +1,7 @@
-import { lazy } from "react";
 import { lazyPane } from "../../shared/panes/lazyPane";
 
 export const PdfPane = lazyPane("Loading PDF", () => import("./PdfPane"));
-export const NoteViewer = lazy(() => import("./notes/NoteViewer"));
-export const ImageViewer = lazy(() => import("./ImageViewer"));
-export const VideoViewer = lazy(() => import("./VideoViewer"));
-export const AudioViewer = lazy(() => import("./AudioViewer"));
+export const NoteViewer = lazyPane("Loading note", () => import("./notes/NoteViewer"));
+export const ImageViewer = lazyPane("Loading picture", () => import("./ImageViewer"));
+export const VideoViewer = lazyPane("Loading film", () => import("./VideoViewer"));
+export const AudioViewer = lazyPane("Loading sound", () => import("./AudioViewer"));

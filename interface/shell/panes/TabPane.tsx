@@ -1,6 +1,5 @@
-import { memo, Suspense } from "react";
+import { memo } from "react";
 import { PaneBoundary } from "../../shared/boundary/PaneBoundary";
-import { PaneLoading } from "../../shared/status";
 import { UnsavedArea } from "../../shared/unsaved";
 import type { WorkspaceTab } from "../tabs/tabs";
 import { paneForTab, type PaneProject } from "./paneForTab";
@@ -23,9 +22,7 @@ function isSamePane(before: TabPaneProps, after: TabPaneProps): boolean {
 export const TabPane = memo(function TabPane({ tab, project }: TabPaneProps) {
   return (
     <UnsavedArea value={tab.id}>
-      <PaneBoundary name={tab.title}>
-        <Suspense fallback={<PaneLoading label="Loading" />}>{paneForTab(tab, project)}</Suspense>
-      </PaneBoundary>
+      <PaneBoundary name={tab.title}>{paneForTab(tab, project)}</PaneBoundary>
     </UnsavedArea>
   );
 }, isSamePane);
