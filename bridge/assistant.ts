@@ -99,7 +99,8 @@ export interface EquationProvenance {
 export interface DerivationNode {
   id: number;
   label: string;
-  base?: string;
+  /** A starting point, not derived. */
+  base?: boolean;
   kind: string;
   via?: string;
   status: string;

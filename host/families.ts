@@ -1,4 +1,5 @@
 import type { AnyFamily } from "./server/dispatch";
+import { agentFamily } from "./agent/agent";
 import { appDataFamily } from "./appData/appData";
 import { assistantFamily } from "./assistant/assistant";
 import { filesFamily } from "./files/files";
@@ -23,6 +24,7 @@ export const families: AnyFamily[] = [
   pdfFamily,
   reportsFamily,
   assistantFamily,
+  agentFamily,
   systemFamily,
   updatesFamily,
 ];

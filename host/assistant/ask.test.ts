@@ -18,7 +18,7 @@ beforeAll(async () => {
 });
 beforeEach(async () => {
   home = await openHome(await mkdtemp(path.join(tmpdir(), "quillmar-home-")));
-  return () => rm(home.folder, { recursive: true, force: true });
+  return () => rm(home.folder, { recursive: true, force: true, maxRetries: 5 });
 });
 afterAll(() => models.stop());
 

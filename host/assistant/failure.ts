@@ -1,4 +1,4 @@
-import { APICallError, NoSuchToolError, RetryError } from "ai";
+import { APICallError, RetryError } from "ai";
 import { redactKeys } from "../log";
 import { NoModel, type ChosenModel } from "./choose";
 
@@ -10,13 +10,14 @@ export function modelFailure(error: unknown, { info, modelName, key, isLocal }: 
   const cause = RetryError.isInstance(error) ? error.lastError : error;
   const { name } = info;
   if (cause instanceof NoModel) return cause.message;
-  if (cause instanceof BrokenOff) return `The connection to ${name} broke before the answer was complete.`;
-  if (NoSuchToolError.isInstance(cause)) return `The model asked for a tool that does not exist. Ask again.`;
-  if (!APICallError.isInstance(cause)) {
-    return isConnectionError(cause)
-      ? `The connection to ${name} broke before the answer was complete.`
-      : `${name} could not answer: ${said(cause, key)}`;
+  const connection = cause instanceof BrokenOff ? "broken" : connectionFault(cause);
+  if (connection === "broken") return `The connection to ${name} broke before the answer was complete.`;
+  if (connection === "none") {
+    return isLocal
+      ? `${name} does not answer. Start it on this computer and ask again.`
+      : `${name} could not be reached. Check your connection and ask again.`;
   }
+  if (!APICallError.isInstance(cause)) return `${name} could not answer: ${said(cause, key)}`;
   const { statusCode: status = 0, message } = cause;
   if (status === 401 || status === 403 || /api.?key/i.test(message)) {
     return `${name} refused the key. Check it in Settings, under Providers.`;
@@ -31,11 +32,6 @@ export function modelFailure(error: unknown, { info, modelName, key, isLocal }: 
     return `This conversation is too long for ${modelName}. Clear the model's context or start a new chat.`;
   }
   if (status >= 500) return `${name} has a problem of its own (${status}). Try again later.`;
-  if (status === 0 || isConnectionError(cause.cause)) {
-    return isLocal
-      ? `${name} does not answer. Start it on this computer and ask again.`
-      : `${name} could not be reached. Check your connection and ask again.`;
-  }
   return `${name} did not accept the question: ${said(cause, key)}`;
 }
 
@@ -46,12 +42,13 @@ function said(error: unknown, key: string): string {
   return /[.!?…]$/.test(short) ? short : `${short}.`;
 }
 
-function isConnectionError(error: unknown): boolean {
-  if (!(error instanceof Error)) return false;
+/** Whether there was no connection at all, or one that broke. */
+function connectionFault(error: unknown): "none" | "broken" | null {
+  if (!(error instanceof Error)) return null;
   const code = (error as NodeJS.ErrnoException).code ?? "";
-  return (
-    /^(ECONN|EPIPE|ENOTFOUND|ETIMEDOUT|EHOST|ENET|UND_ERR)/.test(code) ||
-    /^(terminated|fetch failed|other side closed)$/.test(error.message) ||
-    isConnectionError(error.cause)
-  );
+  if (/^(ECONNREFUSED|ENOTFOUND|EAI_AGAIN|EHOST|ENET|UND_ERR_CONNECT)/.test(code)) return "none";
+  if (/^(ECONNRESET|EPIPE|ETIMEDOUT|UND_ERR)/.test(code)) return "broken";
+  // An error that stands for several connection attempts has theirs.
+  const causes = error instanceof AggregateError ? error.errors : [error.cause];
+  return causes.map(connectionFault).find(Boolean) ?? (error.message === "terminated" ? "broken" : null);
 }

@@ -41,7 +41,12 @@ export class Interpreter {
   /** How the process ended, for the message. */
   private ending = "";
 
-  constructor(program: string, workDir: string, onText?: (text: string) => void) {
+  constructor(
+    program: string,
+    workDir: string,
+    onText?: (text: string) => void,
+    environment: Record<string, string> = {},
+  ) {
     this.stdout = new Output(onText);
     this.stderr = new Output(onText);
     this.child = spawn(program, [path.join(folder, "driver.py")], {
@@ -50,7 +55,8 @@ export class Interpreter {
       stdio: ["ignore", "pipe", "pipe", "pipe", "pipe"],
       env: {
         ...process.env,
-        PYTHONPATH: [path.join(folder, "modules"), process.env.PYTHONPATH]
+        ...environment,
+        PYTHONPATH: [path.join(folder, "modules"), environment.PYTHONPATH, process.env.PYTHONPATH]
           .filter(Boolean)
           .join(path.delimiter),
         PYTHONIOENCODING: "utf-8",

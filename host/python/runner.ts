@@ -18,6 +18,8 @@ export interface PythonRun {
   signal?: AbortSignal;
   /** What the program prints, as it comes. */
   onText?(text: string): void;
+  /** Added to the environment of a run that stands alone. */
+  environment?: Record<string, string>;
 }
 
 interface Session {
@@ -129,7 +131,7 @@ export class PythonRunner {
     request: PythonRun,
     active: ActiveRun,
   ): Promise<RunAnswer> {
-    const interpreter = new Interpreter(program, workDir, request.onText);
+    const interpreter = new Interpreter(program, workDir, request.onText, request.environment);
     try {
       return await this.start(interpreter, request, active);
     } finally {

@@ -13,8 +13,8 @@ const step = (id: number, parents: number[], fields: Partial<DerivationNode>): D
   ...fields,
 });
 const nodes = [
-  step(1, [], { base: "yes", kind: "assumption", label: "v << c", status: "" }),
-  step(2, [], { base: "yes", kind: "theory", status: "" }),
+  step(1, [], { base: true, kind: "assumption", label: "v << c", status: "" }),
+  step(2, [], { base: true, kind: "theory", status: "" }),
   step(3, [1], { via: "approximation" }),
   step(4, [2, 3], { status: "UNPROVEN" }),
   step(5, [4], {}),

@@ -1,0 +1,105 @@
+import path from "node:path";
+import type { DerivationGraph, EquationProvenance, TurnAnswer, TurnRequest } from "../../../bridge/assistant";
+import { labelledEquations } from "../../../bridge/rules/equations";
+import type { Page } from "../../family";
+import { run } from "../../processes";
+import { environmentsOf } from "../../python";
+import { applicationRoot } from "../../root";
+
+export type Accounts = Pick<TurnAnswer, "equationProvenance" | "derivationGraph">;
+
+/** One equality as the checker answers it. */
+interface Link {
+  left: string;
+  right: string;
+  /** Empty when it says nothing either way. */
+  status: "PASS" | "UNPROVEN" | "FAIL" | "";
+  note: string;
+}
+
+const TIME = 20_000;
+
+/**
+ * What the computer algebra system finds about the display equations of an answer. Equations that it
+ * cannot read, and those that merely define something, stay unaccounted for.
+ */
+export async function accountForEquations(
+  page: Pick<Page, "home">,
+  { projectId, turn }: Pick<TurnRequest, "projectId" | "turn">,
+  answer: string,
+  signal: AbortSignal,
+): Promise<Accounts> {
+  if (turn === undefined) return {};
+  const equations = labelledEquations(answer, turn);
+  if (equations.length === 0) return {};
+  const found = await environmentsOf(page.home).program(projectId || "default-project");
+  if (!found) return {};
+  const script = path.join(applicationRoot, "host", "agent", "equations", "check.py");
+  const input = JSON.stringify(equations.map((equation) => equation.source));
+  const result = await run(found.program, ["-I", script], { input, timeout: TIME, signal });
+  const lines = result.stdout.split("\n").filter(Boolean);
+  const chains = equations.map(({ label }, index) => {
+    const line = lines[index];
+    return { label, links: line ? (JSON.parse(line) as Link[]) : [] };
+  });
+  return {
+    equationProvenance: Object.fromEntries(chains.map(({ label, links }) => [label, provenanceOf(links)])),
+    ...graphOf(chains),
+  };
+}
+
+/**
+ * An equation is as good as its weakest equality. A first one that nothing can be said about defines what
+ * the others then work out.
+ */
+export function provenanceOf(links: readonly Link[]): EquationProvenance {
+  const [first, ...steps] = links;
+  const isDefined = first?.status === "" && steps.length > 0;
+  const judged = isDefined ? steps : links;
+  const weakest = (["FAIL", "", "UNPROVEN", "PASS"] as const)
+    .map((status) => judged.find((link) => link.status === status))
+    .find((link) => link !== undefined);
+  if (!weakest?.status) return { kind: "unaccounted", status: "", note: weakest?.note };
+  const note = [isDefined && "The first equality is taken as a definition.", weakest.note];
+  return { kind: "derived", status: weakest.status, note: note.filter(Boolean).join(" ") };
+}
+
+/** Equalities that follow each other are a derivation; a single one is only a statement. */
+export function graphOf(chains: readonly { label: string; links: readonly Link[] }[]): {
+  derivationGraph?: DerivationGraph;
+} {
+  const nodes: DerivationGraph["nodes"] = [];
+  const edges: DerivationGraph["edges"] = [];
+  for (const { label, links } of chains) {
+    if (links.filter((link) => link.status !== "").length < 2) continue;
+    for (const [index, link] of links.entries()) {
+      if (link.status === "") continue;
+      const before = index > 0 && links[index - 1]?.status !== "" ? nodes.at(-1) : undefined;
+      const parent =
+        before ?? addNode(nodes, { label: link.left, base: true, kind: "premise", equations: [label] });
+      const node = addNode(nodes, {
+        label: link.right,
+        kind: "",
+        via: "algebra",
+        status: link.status,
+        equations: [label],
+      });
+      node.parents.push(parent.id);
+      parent.children.push(node.id);
+      edges.push({ from: parent.id, to: node.id, via: "algebra" });
+    }
+  }
+  if (edges.length === 0) return {};
+  const base = nodes.filter((node) => node.base).length;
+  const failed = nodes.filter((node) => node.status === "FAIL").length;
+  const counts = { results: nodes.length - base, base, approximations: 0, failed, implicit: 0 };
+  return { derivationGraph: { nodes, edges, counts } };
+}
+
+type Node = DerivationGraph["nodes"][number];
+
+function addNode(nodes: Node[], fields: Partial<Node> & Pick<Node, "label" | "kind">): Node {
+  const node: Node = { id: nodes.length + 1, status: "", parents: [], children: [], ...fields };
+  nodes.push(node);
+  return node;
+}

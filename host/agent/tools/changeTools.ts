@@ -1,0 +1,54 @@
+import { tool } from "ai";
+import { mkdir, stat } from "node:fs/promises";
+import path from "node:path";
+import { z } from "zod";
+import { relativeTo } from "../../../bridge/rules/paths";
+import { readText } from "../../files/text";
+import { writeWhole } from "../../files/writeWhole";
+import { NOT_ALLOWED, ToolRefusal, type ToolContext } from "./context";
+import { locate } from "./locate";
+
+export function changeTools(context: ToolContext) {
+  async function write(given: string, file: string, text: string): Promise<string> {
+    const isNew = !(await stat(file).catch(() => null));
+    const prompt = isNew ? `Create the file ${given}?` : `Change the file ${given}?`;
+    if (!(await context.mayChange(file, prompt))) throw new ToolRefusal(NOT_ALLOWED);
+    context.tell(`Writing ${given}`);
+    const finish = await context.changes.keep(context.turn, file);
+    await mkdir(path.dirname(file), { recursive: true });
+    await writeWhole(file, text);
+    await finish();
+    return `Saved ${relativeTo(context.folder, file) ?? given}.`;
+  }
+
+  return {
+    write_file: tool({
+      description: "Writes a whole text file of the project, new or in place of the old one.",
+      inputSchema: z.object({
+        path: z.string().min(1).describe("Relative to the project folder"),
+        content: z.string(),
+      }),
+      execute: async ({ path, content }) => write(path, await locate(context, path), content),
+    }),
+
+    edit_file: tool({
+      description: "Replaces one passage of a text file of the project. Read the file first.",
+      inputSchema: z.object({
+        path: z.string().min(1).describe("Relative to the project folder"),
+        find: z.string().min(1).describe("The passage exactly as it stands; it must occur only once"),
+        replace: z.string(),
+      }),
+      async execute({ path, find, replace }) {
+        const file = await locate(context, path);
+        const text = await readText(file);
+        if (text === null) throw new ToolRefusal(`There is no text file "${path}".`);
+        const [first, ...others] = text.split(find);
+        if (others.length !== 1) {
+          const count = others.length === 0 ? "does not occur" : `occurs ${others.length} times`;
+          throw new ToolRefusal(`The passage ${count} in the file. Nothing was changed.`);
+        }
+        return write(path, file, `${first}${replace}${others[0]}`);
+      },
+    }),
+  };
+}

@@ -1,0 +1,94 @@
+import type { AssistantModelMessage, JSONValue, ModelMessage, ToolModelMessage } from "ai";
+
+/**
+ * What a turn's answer consisted of, in the form that the conversation keeps: the page reads from it which
+ * files were used, and sends it back unchanged.
+ */
+export interface HistoryEntry {
+  role: "model" | "tool";
+  parts: HistoryPart[];
+}
+
+type ProviderOptions = AssistantModelMessage["providerOptions"];
+
+interface HistoryPart {
+  text?: string;
+  functionCall?: { id: string; name: string; args: unknown };
+  functionResponse?: { id: string; name: string; response: { content: { text: string } } };
+  /** What the provider wants back with the part, such as a signature. */
+  providerOptions?: ProviderOptions;
+}
+
+/** Later turns need the gist of a long result; the tool can be asked again. */
+const LONGEST_RESULT = 8000;
+
+export function toHistory(messages: readonly (AssistantModelMessage | ToolModelMessage)[]): HistoryEntry[] {
+  return messages
+    .map(({ role, content }): HistoryEntry => ({
+      role: role === "assistant" ? "model" : "tool",
+      parts: typeof content === "string" ? [{ text: content }] : content.flatMap(toPart),
+    }))
+    .filter((entry) => entry.parts.length > 0);
+}
+
+type ContentPart = Exclude<AssistantModelMessage["content"] | ToolModelMessage["content"], string>[number];
+
+function toPart(part: ContentPart): HistoryPart[] {
+  const options = "providerOptions" in part && part.providerOptions;
+  const more = options ? { providerOptions: options } : {};
+  switch (part.type) {
+    case "text":
+      return [{ text: part.text, ...more }];
+    case "tool-call": {
+      const { toolCallId: id, toolName: name, input: args } = part;
+      return [{ functionCall: { id, name, args }, ...more }];
+    }
+    case "tool-result": {
+      const { toolCallId: id, toolName: name, output } = part;
+      const value = "value" in output ? output.value : (output.reason ?? "");
+      const whole = typeof value === "string" ? value : JSON.stringify(value);
+      const text = whole.length > LONGEST_RESULT ? `${whole.slice(0, LONGEST_RESULT)}\n[… shortened]` : whole;
+      return [{ functionResponse: { id, name, response: { content: { text } } } }];
+    }
+    default:
+      return [];
+  }
+}
+
+/** Null when a stored history is not one that a provider would accept: its text then has to do. */
+export function fromHistory(stored: readonly unknown[] | undefined): ModelMessage[] | null {
+  const entries = (stored ?? []) as Partial<HistoryEntry>[];
+  if (entries.length === 0 || entries.some((entry) => !Array.isArray(entry?.parts))) return null;
+  const all = entries.flatMap((entry) => entry.parts ?? []);
+  const called = all.flatMap((part) => part.functionCall?.id ?? []);
+  const answered = new Set(all.flatMap((part) => part.functionResponse?.id ?? []));
+  if (called.length !== answered.size || called.some((id) => !answered.has(id))) return null;
+
+  return entries.map(({ role, parts = [] }): ModelMessage =>
+    role === "tool"
+      ? { role: "tool", content: parts.flatMap(toResult) }
+      : { role: "assistant", content: parts.flatMap(toContent) },
+  );
+}
+
+function toResult({
+  functionResponse,
+}: HistoryPart): Extract<ToolModelMessage["content"][number], { type: "tool-result" }>[] {
+  if (!functionResponse) return [];
+  const { id: toolCallId, name: toolName, response } = functionResponse;
+  return [
+    { type: "tool-result", toolCallId, toolName, output: { type: "text", value: response.content.text } },
+  ];
+}
+
+function toContent({
+  text,
+  functionCall,
+  providerOptions,
+}: HistoryPart): Exclude<AssistantModelMessage["content"], string> {
+  if (functionCall) {
+    const { id: toolCallId, name: toolName, args } = functionCall;
+    return [{ type: "tool-call", toolCallId, toolName, input: args as JSONValue, providerOptions }];
+  }
+  return text ? [{ type: "text", text, providerOptions }] : [];
+}
