@@ -57,6 +57,22 @@ it("does not bring a deleted conversation back with a save that still waited", a
   expect(session.state.messages).toEqual([]);
 });
 
+it("deletes a conversation from the panel that shows it, and saves one before another project opens", async () => {
+  const side = await openSession();
+  const tab = await openSession("shown", "tab");
+  tab.append(question("Shown in a tab"));
+  await side.remove("shown");
+  await settle();
+  expect(stored.get("chatHistory_p_shown")).toEqual([]);
+  expect(tab.state.messages).toEqual([]);
+
+  side.append(question("Just written"));
+  const { chatId } = side.state;
+  await side.open({ projectId: "q", projectDir: "/q" });
+  expect(stored.get(`chatHistory_p_${chatId}`)).toMatchObject({ messages: [{ content: "Just written" }] });
+  expect(side.state).toMatchObject({ chatId: "default-q", messages: [] });
+});
+
 it("stays in a conversation when the next one cannot be read", async () => {
   const session = await openSession("kept", "tab");
   session.append(question("Here"));

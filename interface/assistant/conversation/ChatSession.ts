@@ -76,6 +76,10 @@ export class ChatSession {
     notice: null,
   }));
   project: ChatProject = { projectId: "", projectDir: "" };
+  /** The project that was asked for last; the one before may still have something to finish. */
+  private opened = this.project;
+  /** Until it settles, nothing can be said yet. */
+  loading: Promise<void> | null = null;
   private isPresent = false;
 
   constructor(private readonly options: SessionOptions) {
@@ -110,6 +114,12 @@ export class ChatSession {
   }
 
   private async leave(): Promise<void> {
+    await this.finish();
+    if (!this.isPresent) releasePanel(this.panelId);
+  }
+
+  /** Ends what runs, and saves. */
+  private async finish(): Promise<void> {
     const { activity } = this.state;
     try {
       // The lock stays taken until the host has stopped, so that no other panel hears this answer.
@@ -119,7 +129,6 @@ export class ChatSession {
     } catch (error) {
       console.error(`[Chat] ${messageOf(error)}`);
     }
-    if (!this.isPresent) releasePanel(this.panelId);
   }
 
   /** Whether the host's events are for this panel. */
@@ -128,13 +137,24 @@ export class ChatSession {
   }
 
   /** Shows a project's conversation: the wanted one, or the latest that no other panel shows. */
-  async open(project: ChatProject, wanted?: string): Promise<void> {
+  open(project: ChatProject, wanted?: string): Promise<void> {
+    this.loading = this.load(project, wanted).finally(() => {
+      if (this.opened === project) this.loading = null;
+    });
+    return this.loading;
+  }
+
+  private async load(project: ChatProject, wanted?: string): Promise<void> {
+    const { projectId } = project;
+    if (wanted) claimChat(this.panelId, wanted);
+    this.opened = project;
+    await this.finish();
+    if (this.opened !== project) return;
+    this.saver.reset();
     this.project = project;
     this.store.setState({ chatId: UNLOADED, messages: [], sessions: [] });
-    const { projectId } = project;
     if (projectId === "") return;
     const firstId = `default-${projectId}`;
-    if (wanted) claimChat(this.panelId, wanted);
     try {
       const sessions =
         (await loadChatIndex(projectId)) ??
@@ -144,11 +164,11 @@ export class ChatSession {
       const free = sessions.find((entry) => !isChatOwnedElsewhere(entry.id, this.panelId));
       const chatId = wanted ?? free?.id ?? (sessions.length > 0 ? newChatId() : firstId);
       const messages = await loadTranscript(projectId, chatId);
-      if (this.project !== project) return;
+      if (this.opened !== project) return;
       this.store.setState({ sessions });
       this.show(chatId, messages);
     } catch (error) {
-      if (this.project !== project) return;
+      if (this.opened !== project) return;
       // What could not be read stays as it is: the user goes on in a conversation of its own.
       this.show(newChatId(), [systemNote(`The saved conversation could not be read. ${messageOf(error)}`)]);
     }
@@ -173,11 +193,11 @@ export class ChatSession {
 
   /** Changes one message, wherever it stands; nothing when it is gone. */
   update(id: string, change: (message: ChatMessage) => ChatMessage): void {
-    this.store.setState((state) => {
-      const index = state.messages.findLastIndex((message) => message.id === id);
-      const message = state.messages[index];
-      return message ? { messages: state.messages.with(index, change(message)) } : state;
-    });
+    const { messages } = this.state;
+    const index = messages.findLastIndex((message) => message.id === id);
+    const message = messages[index];
+    if (!message) return;
+    this.store.setState({ messages: messages.with(index, change(message)) });
     this.saver.changed();
   }
 
@@ -264,7 +284,11 @@ export class ChatSession {
 
   async remove(chatId: string): Promise<void> {
     const { projectId, projectDir } = this.project;
-    // First, so that no save that still waits brings the conversation back.
+    // No panel goes on with it, and no save that still waits brings it back.
+    if (!(await requestChatRelease(chatId, this.panelId))) {
+      this.say("That chat is answering right now. Delete it when the answer finishes.");
+      return;
+    }
     if (chatId === this.state.chatId) this.startNew();
     try {
       await eraseTranscript(projectId, chatId);

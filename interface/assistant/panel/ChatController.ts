@@ -37,6 +37,11 @@ export class ChatController {
 
   /** Without a text, sends what stands in the composer. */
   readonly send = (given?: string): void => {
+    const { loading } = this.session;
+    if (loading) {
+      void loading.then(() => this.send(given));
+      return;
+    }
     const written = this.composer.current?.getInput() ?? "";
     const text = given ?? written;
     const { contextFiles: files, onOpenFile, onRemoveContextFile } = this.props;
