@@ -34,20 +34,22 @@ export function Chooser({ kind, title, filters, suggested, onFinish }: ChooserPr
   }, []);
 
   const open = useCallback(
-    async (folder: string) => {
+    async (folder: string, isFirst = false) => {
       const next = await read(folder);
       if (!next) return;
       lastFolder = next.path;
       setError(null);
       setListing(next);
       const inside = next.path.endsWith("/") ? next.path : `${next.path}/`;
-      setTyped(kind === "save" ? inside + fileName.current : inside);
+      const shown = kind === "save" ? inside + fileName.current : inside;
+      // Whoever types before the first folder has been read keeps the typed path.
+      setTyped((typed) => (isFirst && typed !== "" ? typed : shown));
     },
     [kind, read],
   );
 
   useEffect(() => {
-    void open((suggested && folderOf(suggested)) || lastFolder || "~");
+    void open((suggested && folderOf(suggested)) || lastFolder || "~", true);
   }, [open, suggested]);
 
   async function choose(path: string): Promise<void> {
