@@ -122,8 +122,8 @@ export const notebooksFamily: Family<NotebooksBridge> = {
           return {};
         }),
 
-      notebookRecognizeInk: (request) => recognizeInk(page, askHandwritingModel, request),
-      notebookInkToSvg: (request) => inkToSvg(page, askHandwritingModel, request),
+      notebookRecognizeInk: (request) => recognizeInk(page, askHandwritingModel(page), request),
+      notebookInkToSvg: (request) => inkToSvg(page, askHandwritingModel(page), request),
 
       notebookCellsSplit: () => NOT_LINKED,
       notebookCellsRanges: () => NOT_LINKED,

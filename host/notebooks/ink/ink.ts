@@ -1,7 +1,7 @@
-import { realpath } from "node:fs/promises";
 import type { InkRequest, NotebooksBridge } from "../../../bridge/notebooks";
-import { isPrivatePath, privateNotice } from "../../../bridge/rules/paths";
+import { privateNotice } from "../../../bridge/rules/paths";
 import type { Page } from "../../family";
+import { isPrivateFile } from "../../files/privateFolder";
 import { drawingInstruction, readDrawing } from "./drawing";
 import { formulaInstruction, markdownInstruction, readTranscription } from "./transcription";
 
@@ -62,7 +62,7 @@ async function askAbout(
   filePath: string | undefined,
   time: number,
 ): Promise<{ text: string; engine: string } | { success: false; error: string }> {
-  if (filePath && (await isPrivate(filePath, project?.folder))) {
+  if (filePath && (await isPrivateFile(filePath, project?.folder))) {
     return { success: false, error: privateNotice(filePath) };
   }
   const [, mediaType = "image/png", base64 = ""] =
@@ -75,13 +75,4 @@ async function askAbout(
     const message = error instanceof Error ? error.message : String(error);
     return { success: false, error: isLate ? "The model did not answer in time. Try again." : message };
   }
-}
-
-/** The page has tested the path as it is written; a link or ".." may lead elsewhere. */
-async function isPrivate(file: string, folder: string | undefined): Promise<boolean> {
-  if (!folder) return false;
-  const [realFile, realFolder] = await Promise.all(
-    [file, folder].map((path) => realpath(path).catch(() => path)),
-  );
-  return isPrivatePath(file, folder) || isPrivatePath(realFile, realFolder);
 }

@@ -1,5 +1,9 @@
+import { askModel } from "../../assistant";
+import type { Page } from "../../family";
 import type { AskAboutPicture } from "./ink";
 
-/** The model that the user has chosen for handwriting. */
-export const askHandwritingModel: AskAboutPicture = () =>
-  Promise.reject(new Error("No model is set up to read handwriting. Choose one in Settings, under Models."));
+/** Asks the model that the user has chosen for handwriting. */
+export function askHandwritingModel(page: Pick<Page, "home" | "emit">): AskAboutPicture {
+  return ({ picture, ...question }) =>
+    askModel(page, { ...question, purpose: "handwriting", pictures: [picture] });
+}
