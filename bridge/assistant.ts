@@ -122,7 +122,8 @@ export interface DerivationGraph {
 export interface TurnAnswer {
   text?: string;
   error?: string;
-  refusalReason?: "local-only" | "provider-off";
+  /** The settings keep every model from answering; the user can change them. */
+  refusalReason?: "local-only" | "provider-off" | "no-key" | "no-model";
   /** Returned unchanged with the next turn. */
   sdkHistory?: unknown[];
   /** Keyed "T<turn>.<k>". */

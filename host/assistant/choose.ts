@@ -1,13 +1,16 @@
-import type { AIConfig, ProviderAdapter } from "../../bridge/assistant";
-import { joinModelPin, parseModelPin } from "../../bridge/rules/models/pins";
+import type { AIConfig, ProviderAdapter, TurnAnswer } from "../../bridge/assistant";
+import { joinModelPin } from "../../bridge/rules/models/pins";
 import {
   adapterFor,
   isLocalProvider,
   providerAddress,
   providerInfo,
+  providerKey,
+  providerRefusal,
   type ProviderInfo,
+  type ProviderRefusal,
 } from "../../bridge/rules/models/providers";
-import { resolveTaskModel, resolveTierModel, type ModelTask } from "../../bridge/rules/models/routing";
+import { resolveChatModel, resolveTaskModel, type ModelTask } from "../../bridge/rules/models/routing";
 
 /** What a model is wanted for: the conversation, or one of the fixed jobs. */
 export type Purpose = "chat" | ModelTask;
@@ -28,7 +31,7 @@ export interface ChosenModel {
 export class NoModel extends Error {
   constructor(
     message: string,
-    readonly reason?: "local-only" | "provider-off",
+    readonly reason: TurnAnswer["refusalReason"],
   ) {
     super(message);
   }
@@ -42,54 +45,31 @@ const PLACE: Record<Purpose, string> = {
   vision: "Choose one in Settings, under Providers.",
 };
 
+const REFUSALS: Record<ProviderRefusal, (name: string) => string> = {
+  "local-only": (name) =>
+    `Local-only mode is on, so nothing is sent to ${name}. Choose a local model, or turn the mode off in Settings, under Providers.`,
+  "provider-off": (name) =>
+    `${name} is switched off. Switch it on in Settings, under Providers, or choose another model.`,
+  "no-key": (name) => `No key is stored for ${name}. Enter it in Settings, under Providers.`,
+};
+
 /** The model for a purpose. Throws `NoModel` when there is none that may be used. */
 export function chooseModel(stored: AIConfig | null, purpose: Purpose): ChosenModel {
-  // The page holds a placeholder of this name until it has read the configuration.
-  const config = { ...stored, provider: providerOf(stored) };
+  const config = { ...stored, provider: stored?.provider || "google" };
   const { provider, modelName } =
-    purpose === "chat" ? chatModel(config) : resolveTaskModel(config, purpose, config.provider);
+    purpose === "chat" ? resolveChatModel(config) : resolveTaskModel(config, purpose);
   const info = providerInfo(provider, config);
-  if (!info || !modelName) throw new NoModel(`No model is set up for this. ${PLACE[purpose]}`);
-
-  const adapter = adapterFor(config, provider);
-  const isLocal = isLocalProvider(provider, config);
-  if (config.localOnly && !isLocal) {
-    throw new NoModel(
-      `Local-only mode is on, so nothing is sent to ${info.name}. Choose a local model, or turn the mode off in Settings, under Providers.`,
-      "local-only",
-    );
-  }
-  if (adapter && !adapter.enabled) {
-    throw new NoModel(
-      `${info.name} is switched off. Switch it on in Settings, under Providers, or choose another model.`,
-      "provider-off",
-    );
-  }
-  const ownKey = adapter?.apiKey?.trim();
-  // The key beside the adapters is a copy of the chat provider's and no other's.
-  const key = ownKey || (provider === config.provider ? config.apiKey?.trim() : "") || "";
-  if (info.keyHint && !key && !isLocal) {
-    throw new NoModel(`No key is stored for ${info.name}. Enter it in Settings, under Providers.`);
-  }
+  if (!info || !modelName) throw new NoModel(`No model is set up for this. ${PLACE[purpose]}`, "no-model");
+  const refusal = providerRefusal(provider, config);
+  if (refusal) throw new NoModel(REFUSALS[refusal](info.name), refusal);
   return {
     provider,
     modelName,
     pin: joinModelPin(provider, modelName),
     info,
-    adapter: adapter ?? {},
+    adapter: adapterFor(config, provider) ?? {},
     address: providerAddress(provider, config),
-    key,
-    isLocal,
+    key: providerKey(provider, config),
+    isLocal: isLocalProvider(provider, config),
   };
-}
-
-function providerOf(config: AIConfig | null): string {
-  return !config?.provider || config.provider === "gemini-default" ? "google" : config.provider;
-}
-
-function chatModel(config: AIConfig & { provider: string }): { provider: string; modelName: string | null } {
-  return (
-    parseModelPin(config.modelName, config.provider, config) ??
-    resolveTierModel(config, "fast", config.provider)
-  );
 }

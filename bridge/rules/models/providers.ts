@@ -153,6 +153,24 @@ export function isLoopbackUrl(url: string): boolean {
   );
 }
 
+/** The key that goes to a provider. The one beside the adapters is a copy of the chat provider's and no other's. */
+export function providerKey(id: string, config: AIConfig): string {
+  const own = adapterFor(config, id)?.apiKey?.trim();
+  return own || (id === config.provider ? config.apiKey?.trim() : "") || "";
+}
+
+export type ProviderRefusal = "local-only" | "provider-off" | "no-key";
+
+/** What keeps a provider from being asked as things are set up. */
+export function providerRefusal(id: string, config: AIConfig): ProviderRefusal | null {
+  const isLocal = isLocalProvider(id, config);
+  const adapter = adapterFor(config, id);
+  if (config.localOnly && !isLocal) return "local-only";
+  if (adapter && !adapter.enabled) return "provider-off";
+  if (providerInfo(id, config)?.keyHint && !isLocal && !providerKey(id, config)) return "no-key";
+  return null;
+}
+
 /** Whether the configuration names a provider that can answer. */
 export function hasUsableModelConfig(config: AIConfig | null | undefined): boolean {
   if (!config) return false;

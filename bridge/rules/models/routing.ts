@@ -121,6 +121,12 @@ export function usesManagedProviderForTask(config: AIConfig, task: string, provi
   return (followsVision ? config.visionProvider || provider : provider) === MANAGED_PROVIDER;
 }
 
+/** The model that conversations run on: the chosen one, else the provider's for the fast tier. */
+export function resolveChatModel(config: AIConfig): { provider: string; modelName: string | null } {
+  const provider = config.provider || "google";
+  return parseModelPin(config.modelName, provider, config) ?? resolveTierModel(config, "fast", provider);
+}
+
 /** The model that a fixed job runs on, and by which rule. */
 export function resolveTaskModel(config: AIConfig, task: string, chosen?: string): ResolvedModel {
   const provider = chosen || config.provider || "google";
