@@ -1,5 +1,6 @@
 import type { Locator, Page } from "@playwright/test";
 import type { CanvasObject } from "../../bridge/notebooks";
+import { startModels } from "../support/models";
 import { expect, test } from "../support/workspace";
 import { object, openNotebook, Pen, readNotebook } from "../canvas/notebook";
 
@@ -38,8 +39,18 @@ test("handwriting becomes a figure and comes back where the figure was moved to"
 });
 
 test("handwriting becomes text and a drawing, and comes back as it was", async ({ page, workspace }) => {
+  const models = await startModels(
+    { text: "# Heat flows\n$$q = -k \\nabla T$$" },
+    {
+      text: `<svg viewBox="0 0 200 100"><path d="M10 90 L190 10" stroke="black"/></svg>
+CORRECTED: The arrow ends at B.`,
+    },
+  );
   const paper = await openNotebook(page, workspace, { objects: INK });
-  await answerInPlaceOfTheModel(page);
+  await page.evaluate(
+    (config) => globalThis.desktopBridge?.saveAIConfig?.(config),
+    models.config("anthropic-messages"),
+  );
   await circleInk(page, paper);
   await page.getByRole("button", { name: "Convert to Markdown" }).click();
   await expect(page.getByText("Converted to Markdown (Claude). Tap to edit.")).toBeVisible();
@@ -57,37 +68,16 @@ test("handwriting becomes text and a drawing, and comes back as it was", async (
   await expect
     .poll(async () => (await readNotebook(workspace)).objects.map(({ y, content }) => [y, content.points]))
     .toEqual(INK.map(({ y, content }) => [y, moved(content.points as [number, number][], 0)]));
+  await models.stop();
 });
 
 test("without a model, handwriting stays as it is and the reason is shown", async ({ page, workspace }) => {
   await circleInk(page, await openNotebook(page, workspace, { objects: INK }));
   await page.getByRole("button", { name: "Convert to Markdown" }).click();
-  await expect(page.getByText(/No model .* Settings/)).toBeVisible();
+  await expect(page.getByText(/No key is stored for .* Settings/)).toBeVisible();
   await expect(page.getByText("2 Selected")).toBeVisible();
   expect((await readNotebook(workspace)).objects.map((object) => object.id)).toEqual(["one", "two"]);
 });
-
-/** What the host would answer after asking a model. */
-async function answerInPlaceOfTheModel(page: Page): Promise<void> {
-  await page.evaluate(() => {
-    const { desktopBridge } = globalThis;
-    if (!desktopBridge) return;
-    const engine = "anthropic";
-    const semanticBlocks = [
-      { type: "heading", text: "Heat flows", level: 1 },
-      { type: "equation", latex: "q = -k \\nabla T" },
-    ];
-    desktopBridge.notebookRecognizeInk = async () => ({
-      success: true,
-      data: { latex: "", isMixed: true, semanticBlocks, engine },
-    });
-    const svg = '<svg viewBox="0 0 200 100"><path d="M10 90 L190 10" stroke="black"/></svg>';
-    desktopBridge.notebookInkToSvg = async () => ({
-      success: true,
-      data: { svg, corrections: ["The arrow ends at B"], engine },
-    });
-  });
-}
 
 async function circleInk(page: Page, paper: Locator): Promise<void> {
   await page.getByRole("button", { name: /^Lasso/ }).click();
