@@ -1,9 +1,9 @@
-import { expect, openProject, test } from "../support/workspace";
-import { playAssistant } from "./assistant";
+import { expect } from "../support/workspace";
+import { openChat, test } from "./conversation";
 
-test("one panel answers at a time, and no text mixes", async ({ page, workspace }) => {
-  await playAssistant(page, [{ text: "Never done. ", endless: true }, { text: "A short answer." }]);
-  await openProject(page, workspace);
+test("one panel answers at a time, and no text mixes", async ({ page, workspace, models }) => {
+  models.reply({ text: "Never done. ".repeat(10_000), pause: 10 }, { text: "A short answer." });
+  await openChat(page, workspace, models);
   const side = page.getByRole("complementary", { name: "Assistant" });
   const tab = page.getByRole("tabpanel", { name: /Chat|first/ });
 
@@ -13,7 +13,6 @@ test("one panel answers at a time, and no text mixes", async ({ page, workspace 
   await tab.getByRole("button", { name: "Send" }).click();
   await expect(tab.getByRole("article", { name: "Assistant" })).toContainText("Never done.");
 
-  await page.keyboard.press("Control+/");
   const message = side.getByRole("textbox", { name: "Message" });
   await message.fill("The second question");
   await message.press("Enter");
@@ -24,6 +23,7 @@ test("one panel answers at a time, and no text mixes", async ({ page, workspace 
 
   await tab.getByRole("button", { name: "Stop generating" }).click();
   await expect(tab.getByRole("article", { name: "Assistant" })).toContainText("stopped before it finished");
+  expect(models.requests[0]?.wasStopped).toBe(true);
   await message.press("Enter");
   await expect(side.getByRole("article", { name: "Assistant" })).toHaveText("A short answer.");
   await expect(tab.getByRole("article", { name: "Assistant" })).not.toContainText("short answer");

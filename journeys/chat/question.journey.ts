@@ -1,34 +1,29 @@
 import { textPage, writePdf } from "../support/pdf";
-import { expect, openProject, test } from "../support/workspace";
-import { playAssistant, requestsOf } from "./assistant";
+import { expect } from "../support/workspace";
+import { openChat, test } from "./conversation";
 
 const PIXEL =
   "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
 const ANSWER = String.raw`<think>The user wants it short.</think>
-The **energy $E$** decays:
+The **energy $E$** of both parts adds up:
 
-$$E(t) = E_0 e^{-2\gamma t}$$
+$$(a + b)^2 = a^2 + 2ab + b^2$$
 
-<img src="x" onerror="document.title = 'taken'">`;
+<img src="x" onerror="document.title = 'taken'">
 
-test("a question travels with its files, and its answer is typeset and there after a reload", async ({
+That is all there is to say about it.`;
+
+test("a question travels with its files, and its answer is typeset, checked and there after a reload", async ({
   page,
   workspace,
+  models,
 }) => {
-  await workspace.write(
-    "literature/papers/decay.pdf",
-    writePdf([textPage(["Decay of a damped oscillator"])]),
-  );
+  const paper = Buffer.from(writePdf([textPage(["Decay of a damped oscillator"])]));
+  await workspace.write("literature/papers/decay.pdf", paper);
   await workspace.write("figure.png", Buffer.from(PIXEL, "base64"));
   await workspace.write("code/my fit.py", "print(1)");
-  await playAssistant(page, [
-    {
-      text: ANSWER,
-      more: { equationProvenance: { "T1.1": { kind: "derived", status: "PASS" } } },
-    },
-  ]);
-  await openProject(page, workspace);
-  await page.keyboard.press("Control+/");
+  models.reply({ text: ANSWER, pause: 100 });
+  await openChat(page, workspace, models);
   for (const name of ["decay.pdf", "figure.png"]) {
     await page.getByRole("button", { name: "Attach", exact: true }).click();
     await page.getByRole("searchbox", { name: "Search files" }).fill(name);
@@ -44,20 +39,18 @@ test("a question travels with its files, and its answer is typeset and there aft
   await message.press("Enter");
 
   const answer = page.getByRole("article", { name: "Assistant" });
-  await expect(answer.getByRole("note", { name: /^CHECKED/ })).toHaveText("(T1.1)");
   await expect(answer.locator(".math-block .katex")).toBeVisible();
+  await expect(answer).not.toContainText("all there is");
+  await expect(answer.getByRole("note", { name: /^CHECKED —/ })).toHaveText("(T1.1)");
+  await expect(answer).toContainText("all there is");
   await expect(answer).toContainText("<img src=");
   await expect(answer).not.toContainText("wants it short");
   expect(await page.title()).not.toBe("taken");
 
-  const [request] = await requestsOf(page);
-  expect(request?.messages.at(-1)).toMatchObject({
-    content: 'Does @"code/my fit.py" follow the paper?',
-    attachments: [
-      { name: "decay.pdf", mode: "inline" },
-      { name: "figure.png", mode: "inline" },
-    ],
-  });
+  const sent = models.requests[0]?.body ?? "";
+  expect(sent).toContain(JSON.stringify('Does @"code/my fit.py" follow the paper?'));
+  expect(sent).toContain(paper.toString("base64"));
+  expect(sent).toContain(PIXEL);
   // The picture went with its question; the paper stays for the next one.
   await expect(page.getByRole("list", { name: "Attached files" })).toHaveText(/^decay\.pdf$/);
 
@@ -65,6 +58,7 @@ test("a question travels with its files, and its answer is typeset and there aft
   await page.reload();
   await page.getByRole("region", { name: "Open now" }).getByRole("button", { name: "My research" }).click();
   await page.keyboard.press("Control+/");
+  await expect(answer.getByRole("note", { name: /^CHECKED —/ })).toHaveText("(T1.1)");
   await expect(answer.locator(".math-block .katex")).toBeVisible();
   await expect(page.getByRole("article", { name: "You" })).toContainText("follow the paper?");
 });

@@ -1,5 +1,5 @@
-import { startModels } from "../support/models";
-import { expect, openProject, test } from "../support/workspace";
+import { expect } from "../support/workspace";
+import { openChat, test } from "./conversation";
 
 const FIXED = `Here it is:
 \`\`\`python:run
@@ -8,13 +8,12 @@ plt.plot([1, 2, 3])
 plt.show()
 \`\`\``;
 
-test("a script that fails is fixed, and its second run shows a plot", async ({ page, workspace }) => {
+test("a script that fails is fixed, and its second run shows a plot", async ({ page, workspace, models }) => {
   test.slow();
-  const models = await startModels({ text: FIXED });
-  await openProject(page, workspace);
-  await page.evaluate(async (config) => {
+  models.reply({ text: FIXED });
+  await openChat(page, workspace, models);
+  await page.evaluate(async () => {
     const bridge = globalThis.desktopBridge;
-    await bridge?.saveAIConfig?.(config);
     const projectId = (await bridge?.getProjects?.())?.[0]?.id;
     const codeBlock = { code: "# Title: Heat\nplot(1)", language: "python", status: "pending" };
     await bridge?.saveAppData?.(`chatHistory_${projectId}_old`, {
@@ -26,7 +25,9 @@ test("a script that fails is fixed, and its second run shows a plot", async ({ p
     await bridge?.saveAppData?.(`chatHistory_index_${projectId}`, [
       { id: "old", title: "Plot it", timestamp: 1 },
     ]);
-  }, models.config());
+  });
+  await page.reload();
+  await page.getByRole("region", { name: "Open now" }).getByRole("button", { name: "My research" }).click();
   await page.keyboard.press("Control+/");
   await page.getByRole("button", { name: "Execute Payload" }).click();
   const fix = page.getByRole("region", { name: "Proposed Fix Attempt 1" });
@@ -35,5 +36,4 @@ test("a script that fails is fixed, and its second run shows a plot", async ({ p
   await fix.getByRole("button", { name: "Execute Payload" }).click();
   await expect(page.getByRole("img", { name: "Plot" })).toBeVisible({ timeout: 20_000 });
   expect(models.requests[0]?.body).toContain("name 'plot' is not defined");
-  await models.stop();
 });
