@@ -51,5 +51,6 @@ export const updatesFamily: Family<UpdatesBridge> = {
       error: null,
       currentVersion: applicationVersion,
     }),
+    check: () => ({ ok: false, reason: "not packaged" }),
   }),
 };

@@ -2,6 +2,7 @@ import { useEffect, useState } from "react";
 import { lazyPane } from "../shared/panes/lazyPane";
 import { ProjectsHome } from "./projects/ProjectsHome";
 import { useProjects } from "./projects/useProjects";
+import { Settings } from "./settings/Settings";
 import { useScreen } from "./workspace/useScreen";
 
 const Workspace = lazyPane("Loading workspace", () => import("./workspace/Workspace"));
@@ -29,6 +30,7 @@ export function App() {
           <Workspace />
         </div>
       )}
+      <Settings />
     </>
   );
 }

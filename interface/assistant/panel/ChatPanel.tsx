@@ -1,7 +1,8 @@
-import { useEffect, useLayoutEffect, useMemo, useState } from "react";
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { useStore } from "zustand";
 import { bridge } from "../../shared/bridge/bridge";
 import { classNames } from "../../shared/controls";
+import { useChatModel } from "../../shared/models";
 import { useUnsavedWork } from "../../shared/unsaved";
 import { AttachControl } from "../attachments/AttachControl";
 import { itemsOf } from "../attachments/attachItems";
@@ -14,6 +15,7 @@ import { PermissionModeToggle } from "../permissions/PermissionModeToggle";
 import { RewindDialog } from "../rewind/RewindDialog";
 import { ChatController } from "./ChatController";
 import { ChatHeader } from "./ChatHeader";
+import { ModelSwitch } from "./ModelSwitch";
 import { PanelNotice } from "./PanelNotice";
 import type { ChatPanelProps } from "./props";
 import { PythonEnvironmentBanner } from "./PythonEnvironmentBanner";
@@ -56,14 +58,23 @@ function OpenPanel({
   isSide: boolean;
 }) {
   const { session } = controller;
-  const { isOpen, projectId, projectDir, contextFiles, aiConfig } = props;
+  const { isOpen, projectId, projectDir, contextFiles } = props;
   const isBusy = useStore(session.store, (state) => state.activity !== null);
   const [rewindTo, setRewindTo] = useState<string | null>(null);
   const [isAttaching, setIsAttaching] = useState(false);
   const actions = useMemo(() => controller.actions(setRewindTo), [controller]);
   const drop = useFileDrop((data) => void controller.attach(itemsOf(data), "drop"));
+  const model = useChatModel();
+  const modelSwitch = useRef<HTMLSelectElement>(null);
   useComposerFocus(controller, isOpen && !isBusy);
   useQueuedTexts(controller, isSide);
+
+  function chooseModel(): void {
+    const select = modelSwitch.current;
+    if (!select) return props.onOpenSettings();
+    select.focus();
+    select.showPicker();
+  }
 
   const column = isSide ? "px-3.5" : "mx-auto w-full max-w-[880px] px-4";
   const canSearch = projectDir !== "" && bridge().searchProjectFiles !== undefined;
@@ -83,7 +94,7 @@ function OpenPanel({
         )}
         <ChatHeader
           controller={controller}
-          modelSwitch={null}
+          modelSwitch={<ModelSwitch ref={modelSwitch} onOpenSettings={props.onOpenSettings} />}
           canOpenInTab={isSide && props.onOpenInTab !== undefined}
           onClose={isSide ? props.onClose : undefined}
         />
@@ -115,8 +126,8 @@ function OpenPanel({
               setIsAttaching(true);
               void controller.attach({ ...items, links: [] }, "paste").finally(() => setIsAttaching(false));
             }}
-            modelName={aiConfig.modelName}
-            onModelClick={props.onOpenSettings}
+            modelName={model?.modelName}
+            onModelClick={chooseModel}
             searchFiles={canSearch ? controller.searchFiles : undefined}
           />
         </footer>

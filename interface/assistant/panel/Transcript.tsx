@@ -1,11 +1,13 @@
-import { useEffect, useMemo, useRef } from "react";
+import { use, useEffect, useMemo, useRef } from "react";
 import { Virtualizer } from "virtua";
 import { useStore } from "zustand";
-import { classNames } from "../../shared/controls";
+import { Button, classNames } from "../../shared/controls";
 import { AppLogo } from "../../shared/icons/AppLogo";
+import { useChatModel } from "../../shared/models";
 import { Spinner } from "../../shared/status";
 import type { ChatSession } from "../conversation/ChatSession";
 import type { ChatMessage } from "../conversation/messages";
+import { MessageActionsContext } from "../messages/actions";
 import { MessageBubble } from "../messages/MessageBubble";
 import { PermissionRequestCard } from "../permissions/PermissionRequestCard";
 import type { ChatController } from "./ChatController";
@@ -88,11 +90,23 @@ export function Transcript({
 }
 
 function Welcome() {
+  const actions = use(MessageActionsContext);
+  const needsModel = useChatModel() === null;
   return (
     <div className="flex h-full flex-col items-center justify-center gap-1.5 p-6 text-center">
       <AppLogo size={44} variant="tile" />
       <h2 className="mt-2 text-[15px] font-medium">Research Assistant</h2>
       <p className="max-w-64 text-pretty text-soft">Ask anything about your research, papers, or concepts.</p>
+      {needsModel && (
+        <div className="mt-4 flex max-w-72 flex-col items-center gap-3 border-t border-hairline pt-4">
+          <p className="text-pretty text-soft">
+            First choose a model: add your own key, or run one on this computer.
+          </p>
+          <Button look="solid" onClick={() => actions?.openSettings()}>
+            Choose a model
+          </Button>
+        </div>
+      )}
     </div>
   );
 }

@@ -1,4 +1,3 @@
-import type { AIConfig } from "../../../bridge/assistant";
 import type { ContextFile } from "../attachments/contextFiles";
 import type { ChatTitle } from "../conversation/ChatSession";
 
@@ -7,9 +6,6 @@ export interface ChatHostProps {
   /** Empty without a project, like the folder. */
   projectId: string;
   projectDir: string;
-  aiConfig: AIConfig;
-  /** Keeps and saves the configuration of the whole application. */
-  onUpdateConfig(config: AIConfig): void;
   onOpenFile(file: { name: string; path: string; type: "file" }): void;
   onOpenUrl(url: string): void;
   /** Opens the settings of the model providers. */

@@ -158,12 +158,18 @@ export function SearchField({
 /** Switches one thing on and off at once. */
 export function Switch({
   label,
+  hideLabel,
+  tip,
   hint,
   checked,
   onChange,
   disabled,
 }: {
   label: string;
+  /** Read out but not shown. */
+  hideLabel?: boolean;
+  /** Says what a press does. */
+  tip?: string;
   hint?: ReactNode;
   checked: boolean;
   onChange(checked: boolean): void;
@@ -179,6 +185,7 @@ export function Switch({
         aria-checked={checked}
         aria-labelledby={`${id}-label`}
         disabled={disabled}
+        data-tip={tip}
         onClick={() => onChange(!checked)}
         className="relative mt-px h-[18px] w-8 shrink-0 rounded-full bg-edge transition-colors duration-150 hover:bg-faint disabled:opacity-45 aria-checked:bg-emerald-700"
       >
@@ -189,7 +196,7 @@ export function Switch({
           )}
         />
       </button>
-      <label id={`${id}-label`} htmlFor={id} className="min-w-0">
+      <label id={`${id}-label`} htmlFor={id} className={hideLabel ? "sr-only" : "min-w-0"}>
         <span>{label}</span>
         {hint && <span className="block text-secondary text-faint">{hint}</span>}
       </label>

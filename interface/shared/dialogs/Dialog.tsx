@@ -14,6 +14,7 @@ export function Dialog({
   actions,
   width = "w-[440px]",
   flush,
+  keepOpen,
 }: {
   title: string;
   onClose(): void;
@@ -23,6 +24,8 @@ export function Dialog({
   width?: string;
   /** The content has its own spacing and scrolling. */
   flush?: boolean;
+  /** A press beside the dialog does not close it: there is work in it. */
+  keepOpen?: boolean;
 }) {
   const id = useId();
   const dialog = useRef<HTMLDialogElement>(null);
@@ -43,7 +46,7 @@ export function Dialog({
       }}
       // A press that starts on the backdrop closes; one that only ends there, after marking text, does not.
       onPointerDown={(event) => {
-        if (event.target === dialog.current) onClose();
+        if (event.target === dialog.current && !keepOpen) onClose();
       }}
       onKeyDown={(event) => event.stopPropagation()}
       className={classNames(

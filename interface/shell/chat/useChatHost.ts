@@ -1,25 +1,25 @@
 import type { ChatHostProps, ChatTitle } from "../../assistant";
-import { notice } from "../../shared/notices";
+import { openSettings } from "../settings/useSettings";
 import { useProjects } from "../projects/useProjects";
 import { tabs, useTabs } from "../tabs/useTabs";
 import { openFile, openUrl } from "../workspace/openThings";
-import { updateAIConfig, useAIConfig } from "./useAIConfig";
 
 /** What a conversation needs of the application, in the side panel as in a tab. */
 export function useChatHost(): ChatHostProps {
-  const aiConfig = useAIConfig();
   const projectId = useProjects((state) => state.active?.id ?? "");
   const projectDir = useProjects((state) => state.folder ?? "");
   return {
-    aiConfig,
     projectId,
     projectDir,
-    onUpdateConfig: updateAIConfig,
     onOpenFile: openFile,
     onOpenUrl: openUrl,
     onOpenInTab: openChatTab,
-    onOpenSettings: () => notice("Settings are not part of this version yet."),
+    onOpenSettings: openProviders,
   };
+}
+
+function openProviders(): void {
+  openSettings("providers");
 }
 
 /** Brings a conversation's tab to the front, or makes one. */

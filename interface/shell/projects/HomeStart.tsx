@@ -1,15 +1,16 @@
-import { FolderOpen, FolderPlus, type LucideIcon } from "lucide-react";
-import { classNames } from "../../shared/controls";
+import { FolderOpen, FolderPlus, Settings, type LucideIcon } from "lucide-react";
+import { Button, classNames } from "../../shared/controls";
 import { UpdateBanner } from "./UpdateBanner";
-import { useUpdateState } from "./useUpdateState";
+import { useUpdateState } from "../../shared/updates/useUpdateState";
 
 interface HomeStartProps {
   onCreateProject(): void;
   onOpenFolder(): void;
+  onOpenSettings(): void;
 }
 
 /** The home's left column: what this is, and the ways to begin. */
-export function HomeStart({ onCreateProject, onOpenFolder }: HomeStartProps) {
+export function HomeStart({ onCreateProject, onOpenFolder, onOpenSettings }: HomeStartProps) {
   const { currentVersion } = useUpdateState();
   return (
     <div className="flex shrink-0 flex-col gap-7 md:sticky md:top-0 md:w-[260px] md:self-start md:py-14">
@@ -44,6 +45,9 @@ export function HomeStart({ onCreateProject, onOpenFolder }: HomeStartProps) {
           hint="Use a folder you already have"
           onClick={onOpenFolder}
         />
+        <Button look="quiet" icon={Settings} onClick={onOpenSettings} className="mt-1 justify-start">
+          Settings
+        </Button>
       </section>
       <UpdateBanner placement="home" />
       <footer className="text-secondary text-faint max-md:hidden">

@@ -2,6 +2,7 @@ import { FolderOpen, X } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import type { ProjectRecord } from "../../../bridge/projects";
 import { Button, SearchField, walkWithArrows } from "../../shared/controls";
+import { GetStartedCard } from "./GetStartedCard";
 import { HomeStart } from "./HomeStart";
 import { groupProjects } from "./projectGroups";
 import { ProjectRow } from "./ProjectRow";
@@ -18,6 +19,8 @@ export interface ProjectLauncherProps {
   onRenameProject(id: string, name: string): void;
   onDeleteProject(id: string): void;
   onRelocateProject(project: ProjectRecord): void;
+  /** At the page where a model is set up, or at the first one. */
+  onOpenSettings(page: "providers" | "latex"): void;
   onReveal?(path: string): void;
   /** Back to the open project. */
   onClose?(): void;
@@ -83,11 +86,16 @@ export function ProjectLauncher({ projects, activeProjectId, onClose, ...on }: P
         </Button>
       )}
       <div className="mx-auto flex max-w-[1060px] gap-x-16 gap-y-8 px-8 max-md:flex-col max-md:py-8">
-        <HomeStart onCreateProject={on.onCreateProject} onOpenFolder={on.onOpenFolder} />
+        <HomeStart
+          onCreateProject={on.onCreateProject}
+          onOpenFolder={on.onOpenFolder}
+          onOpenSettings={() => on.onOpenSettings("latex")}
+        />
         <main
           className="flex min-w-0 flex-1 flex-col gap-6 md:py-14"
           onKeyDown={(event) => walkWithArrows(event, "[data-project]")}
         >
+          <GetStartedCard onOpenSettings={() => on.onOpenSettings("providers")} />
           <header className="flex h-10 items-center justify-between gap-4">
             <h2 className="text-lg font-semibold">
               Projects {count > 0 && <span className="ml-1 font-normal text-faint">{count}</span>}

@@ -1,4 +1,5 @@
 import { bridge } from "../../shared/bridge/bridge";
+import { openSettings } from "../settings/useSettings";
 import { showWorkspace } from "../workspace/useScreen";
 import {
   createProject,
@@ -24,6 +25,7 @@ export function ProjectsHome() {
       onRenameProject={renameProject}
       onDeleteProject={deleteProject}
       onRelocateProject={relocateProject}
+      onOpenSettings={openSettings}
       onReveal={bridge().revealInExplorer && ((path) => void bridge().revealInExplorer?.(path))}
       onClose={folder ? showWorkspace : undefined}
     />

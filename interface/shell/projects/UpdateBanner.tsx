@@ -4,7 +4,7 @@ import type { UpdateState } from "../../../bridge/system";
 import { bridge } from "../../shared/bridge/bridge";
 import { Button, classNames } from "../../shared/controls";
 import { Progress } from "../../shared/status";
-import { useUpdateState } from "./useUpdateState";
+import { useUpdateState } from "../../shared/updates/useUpdateState";
 
 /** Offers an update of the application; shows nothing while there is none. */
 export function UpdateBanner({ placement = "sidebar" }: { placement?: "sidebar" | "home" }) {

@@ -1,4 +1,4 @@
-import { FolderKanban, PanelLeft } from "lucide-react";
+import { FolderKanban, PanelLeft, Settings } from "lucide-react";
 import { useMemo } from "react";
 import { PaneBoundary } from "../../shared/boundary/PaneBoundary";
 import { Button, IconButton } from "../../shared/controls";
@@ -8,6 +8,7 @@ import { sideChat, useSideChat } from "../chat/useSideChat";
 import { NewDocumentDialog } from "../create/NewDocumentDialog";
 import { WorkspacePane } from "../panes/WorkspacePane";
 import { useProjects } from "../projects/useProjects";
+import { openSettings } from "../settings/useSettings";
 import { ProjectSidebar } from "../sidebar/ProjectSidebar";
 import { useAutoHide } from "../sidebar/useAutoHide";
 import { NewTabButton } from "../tabs/NewTabButton";
@@ -53,6 +54,7 @@ function Tools() {
   return (
     <div role="group" aria-label="Tools" className="ml-auto flex shrink-0 gap-1 pl-2">
       <IconButton icon={AppLogo} label="Quillmar assistant" pressed={isChatOpen} onClick={sideChat.toggle} />
+      <IconButton icon={Settings} label="Settings" onClick={() => openSettings("latex")} />
     </div>
   );
 }

@@ -1,6 +1,6 @@
 import { bridge, messageOf } from "../../shared/bridge/bridge";
+import { readAIConfig } from "../../shared/models";
 import { notice } from "../../shared/notices";
-import { adoptAIConfig } from "../chat/useAIConfig";
 import { keptWidth, useSideChat } from "../chat/useSideChat";
 import { saveLastProject } from "../projects/lastProject";
 import { activateFolder } from "../projects/projectActions";
@@ -26,20 +26,21 @@ export async function startSession(): Promise<void> {
   useProjects.subscribe((now, before) => {
     if (now.active && now.active !== before.active) void saveLastProject(now.active);
   });
+  // Another window may have chosen another model, or set up the first one.
+  window.addEventListener("focus", () => void readAIConfig().catch(() => undefined));
   useScreen.setState({ isRestoring: false });
 }
 
 async function restore(): Promise<void> {
   const host = bridge();
-  const [lastFolder, savedTabs, projects, lastId, aiConfig, chatWidth] = await Promise.all([
+  const [lastFolder, savedTabs, projects, lastId, chatWidth] = await Promise.all([
     readable(host.loadAppData?.("lastProject")),
     readable(host.loadAppData?.("tabs")),
     readable(host.getProjects?.()),
     readable(host.loadAppData?.("lastProjectId")),
-    readable(host.loadAIConfig?.()),
     readable(host.loadAppData?.("chatWidth")),
+    readable(host.loadAIConfig && readAIConfig()),
   ]);
-  if (aiConfig) adoptAIConfig(aiConfig);
   if (typeof chatWidth === "number") useSideChat.setState({ width: keptWidth(chatWidth) });
   const list = projects ?? [];
   const active = (lastId ? list.find((project) => project.id === lastId) : list[0]) ?? null;

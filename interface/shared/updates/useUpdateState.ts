@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import type { UpdateState } from "../../../bridge/system";
-import { bridge } from "../../shared/bridge/bridge";
+import { bridge } from "../bridge/bridge";
 
 const unknown: UpdateState = { status: "idle", version: null, percent: 0, error: null, currentVersion: "" };
 

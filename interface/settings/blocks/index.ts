@@ -1,0 +1,3 @@
+export { SettingsField } from "./SettingsField";
+export { SettingsInfoToggle } from "./SettingsInfoToggle";
+export { SettingsSection } from "./SettingsSection";
