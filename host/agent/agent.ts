@@ -44,7 +44,7 @@ export const agentFamily: Family<AgentBridge & Conversation> = {
       setPermissions: (fields) => setPermissions(page.home, fields),
       async rewindPreview(chatId, turn) {
         const files = await restorableFiles(changesOf(chatId), turn);
-        return { available: true, files: files.map(({ path }) => ({ status: "changed", path })) };
+        return { available: true, files: files.map(({ status, path }) => ({ status, path })) };
       },
       rewindChat: (chatId, turn, withFiles) =>
         attempt("The files could not be restored", async () => {

@@ -41,7 +41,7 @@ export async function askModel(
   }));
   if (text) content.push({ type: "text", text });
   try {
-    await runBeforeRequest(chosen);
+    await runBeforeRequest(chosen, signal);
     const answer = await generateText({
       model: languageModel(chosen),
       system: instruction,

@@ -1,6 +1,8 @@
 import { createHash, randomUUID } from "node:crypto";
-import { copyFile, readFile, rm } from "node:fs/promises";
+import { createReadStream } from "node:fs";
+import { copyFile, readdir, rm } from "node:fs/promises";
 import path from "node:path";
+import { pipeline } from "node:stream/promises";
 import { inOrder } from "../../files/writeWhole";
 import type { Home } from "../../home";
 import { readRecord, writeRecord } from "../../records";
@@ -27,15 +29,20 @@ export class ConversationChanges {
     this.folder = path.dirname(home.path("rewind", name, "changes.json"));
   }
 
+  /** Rejects when the record was damaged once: it may not name all files any more. */
+  async allForSure(): Promise<FileChange[]> {
+    const names = await readdir(this.folder).catch((): string[] => []);
+    if (names.some((name) => name.startsWith("changes.json.damaged"))) {
+      throw new Error("The record of the assistant's changes was damaged.");
+    }
+    return this.all();
+  }
+
   async all(): Promise<FileChange[]> {
     return ((await readRecord(this.listFile)) as FileChange[] | null) ?? [];
   }
 
-  /** Where programs may put copies that `add` then takes over by name. */
-  newCopyName(): string {
-    return randomUUID();
-  }
-
+  /** Programs may put copies there too. */
   copyPath(name: string): string {
     return path.join(this.folder, name);
   }
@@ -44,7 +51,7 @@ export class ConversationChanges {
   async keep(turn: number, file: string): Promise<() => Promise<void>> {
     const isKnown = (await this.all()).some((change) => change.turn === turn && change.path === file);
     if (!isKnown) {
-      const name = this.newCopyName();
+      const name = randomUUID();
       const isThere = await copyFile(file, this.copyPath(name)).then(
         () => true,
         (error: NodeJS.ErrnoException) => {
@@ -57,7 +64,18 @@ export class ConversationChanges {
     return () => this.finish(turn, file);
   }
 
-  add(turn: number, file: string, before: string | null): Promise<void> {
+  /**
+   * Takes over what a program did to a file, with the copy from before. Answers false when that comes to
+   * nothing, as with a file that was made and removed again.
+   */
+  async takeOver(turn: number, file: string, before: string | null): Promise<boolean> {
+    if (before === null && (await digestOf(file)) === null) return false;
+    await this.add(turn, file, before);
+    await this.finish(turn, file);
+    return true;
+  }
+
+  private add(turn: number, file: string, before: string | null): Promise<void> {
     return this.update((changes) =>
       changes.some((change) => change.turn === turn && change.path === file)
         ? changes
@@ -65,7 +83,7 @@ export class ConversationChanges {
     );
   }
 
-  async finish(turn: number, file: string): Promise<void> {
+  private async finish(turn: number, file: string): Promise<void> {
     const after = await digestOf(file);
     await this.update((changes) =>
       changes.map((change) => (change.turn === turn && change.path === file ? { ...change, after } : change)),
@@ -76,6 +94,15 @@ export class ConversationChanges {
     return inOrder(`changes in ${this.folder}`, async () => {
       await writeRecord(this.listFile, work(await this.all()));
     });
+  }
+
+  /** Removes the copies that no change needs any more. */
+  async tidy(): Promise<void> {
+    const needed = new Set((await this.all()).map((change) => change.before));
+    const names = (await readdir(this.folder)).filter((name) => !name.startsWith("changes.json"));
+    await Promise.all(
+      names.filter((name) => !needed.has(name)).map((name) => rm(this.copyPath(name), { force: true })),
+    );
   }
 
   remove(): Promise<void> {
@@ -89,6 +116,12 @@ export class ConversationChanges {
 
 /** Null when there is no such file. */
 export async function digestOf(file: string): Promise<string | null> {
-  const bytes = await readFile(file).catch(() => null);
-  return bytes && createHash("sha256").update(bytes).digest("hex");
+  const digest = createHash("sha256");
+  try {
+    await pipeline(createReadStream(file), digest);
+    return digest.digest("hex");
+  } catch (error) {
+    if (["ENOENT", "ENOTDIR", "EISDIR"].includes((error as NodeJS.ErrnoException).code ?? "")) return null;
+    throw error;
+  }
 }

@@ -1,5 +1,5 @@
 import { existsSync } from "node:fs";
-import { copyFile, mkdir, readFile } from "node:fs/promises";
+import { copyFile, mkdir, readFile, stat } from "node:fs/promises";
 import path from "node:path";
 import { freeFileName } from "../../../bridge/rules/fileNames";
 import { writeWhole } from "../../files/writeWhole";
@@ -7,67 +7,80 @@ import { digestOf, type ConversationChanges, type FileChange } from "./changes";
 
 interface Restorable {
   path: string;
-  /** The copy that goes back. */
-  copy: string;
-  /** What the assistant left there last. */
-  after: string | null | undefined;
+  status: "changed" | "deleted";
+  /** Where the content is that goes back. */
+  original: string;
+  /** Where the file is as the user last left it, when the user has edited it since then. */
+  edited: string | null;
 }
 
 /** Files that go back to what they were before a user's message. Files made since then stay. */
 export async function restorableFiles(changes: ConversationChanges, turn: number): Promise<Restorable[]> {
-  const files = new Map<string, Restorable | null>();
-  for (const { path, before, after } of since(await changes.all(), turn)) {
-    const known = files.get(path);
-    if (known) known.after = after;
-    else if (known === undefined) files.set(path, before === null ? null : { path, copy: before, after });
-  }
+  const since = (await changes.allForSure()).filter((change) => change.turn >= turn);
   const found: Restorable[] = [];
-  for (const file of files.values()) {
-    const original = file && (await digestOf(changes.copyPath(file.copy)));
-    if (original && original !== (await digestOf(file.path))) found.push(file);
+  for (const file of new Set(since.map((change) => change.path))) {
+    const ofFile = since.filter((change) => change.path === file);
+    const before = ofFile[0]?.before;
+    if (!before) continue;
+    const original = changes.copyPath(before);
+    const now = await digestOf(file);
+    if (now === (await digestOf(original))) continue;
+    const status = now === null ? "deleted" : "changed";
+    found.push({ path: file, status, original, edited: await lastEdited(changes, ofFile, now) });
   }
   return found;
 }
 
+/** What the assistant found differs from what it had left there: in between, the user was at work. */
+async function lastEdited(
+  changes: ConversationChanges,
+  ofFile: readonly FileChange[],
+  now: string | null,
+): Promise<string | null> {
+  const last = ofFile.at(-1);
+  if (last && now !== null && now !== last.after) return last.path;
+  for (let index = ofFile.length - 1; index > 0; index -= 1) {
+    const copy = ofFile[index]?.before;
+    if (copy && (await digestOf(changes.copyPath(copy))) !== ofFile[index - 1]?.after) {
+      return changes.copyPath(copy);
+    }
+  }
+  return null;
+}
+
 /**
- * Puts the files back. One that the user has edited since the assistant did is first copied beside
- * itself under a free name, so that no edit is lost.
+ * Puts the files back. One that the user has edited since then is first copied beside itself under a free
+ * name, so that no edit is lost.
  */
 export async function restoreFiles(changes: ConversationChanges, turn: number): Promise<void> {
   const files = await restorableFiles(changes, turn);
+  for (const file of files) await mkdir(path.dirname(file.path), { recursive: true });
   // All edits are safe before the first file goes back.
-  for (const file of files) {
-    const now = await digestOf(file.path);
-    if (now !== null && now !== file.after) await copyBeside(file.path);
-  }
-  for (const file of files) {
-    await mkdir(path.dirname(file.path), { recursive: true });
-    await writeWhole(file.path, await readFile(changes.copyPath(file.copy)));
+  for (const { edited, path } of files) if (edited) await copyBeside(edited, path);
+  for (const { original, path } of files) {
+    await writeWhole(path, await readFile(original), { mode: (await stat(original)).mode & 0o777 });
   }
 }
 
-async function copyBeside(file: string): Promise<void> {
+async function copyBeside(edited: string, file: string): Promise<void> {
   const { dir, name, ext } = path.parse(file);
   const free = await freeFileName(`${name} (your edits)${ext}`, (name) => existsSync(path.join(dir, name)));
-  await copyFile(file, path.join(dir, free));
+  await copyFile(edited, path.join(dir, free));
 }
 
 /**
  * Forgets the turns from a message on. Changes that were not taken back count as the turn's before it,
  * so that going further back later still finds the oldest copy.
  */
-export function forgetTurns(
+export async function forgetTurns(
   changes: ConversationChanges,
   turn: number,
   wereRestored: boolean,
 ): Promise<void> {
-  return changes.update((all) =>
+  await changes.update((all) =>
     wereRestored
       ? all.filter((change) => change.turn < turn)
       : all.map((change) => ({ ...change, turn: Math.min(change.turn, turn - 1) })),
   );
-}
-
-function since(changes: FileChange[], turn: number): FileChange[] {
-  return changes.filter((change) => change.turn >= turn);
+  await changes.tidy();
 }

@@ -2,23 +2,25 @@ import { tool } from "ai";
 import { mkdir, stat } from "node:fs/promises";
 import path from "node:path";
 import { z } from "zod";
-import { relativeTo } from "../../../bridge/rules/paths";
+import { realPathOf } from "../../files/privateFolder";
 import { readText } from "../../files/text";
 import { writeWhole } from "../../files/writeWhole";
 import { NOT_ALLOWED, ToolRefusal, type ToolContext } from "./context";
 import { locate } from "./locate";
 
 export function changeTools(context: ToolContext) {
-  async function write(given: string, file: string, text: string): Promise<string> {
+  async function write(file: string, text: string): Promise<string> {
+    // A link may have led elsewhere: the user allows the file that changes.
+    const name = path.relative(await realPathOf(context.folder), file);
     const isNew = !(await stat(file).catch(() => null));
-    const prompt = isNew ? `Create the file ${given}?` : `Change the file ${given}?`;
+    const prompt = isNew ? `Create the file ${name}?` : `Change the file ${name}?`;
     if (!(await context.mayChange(file, prompt))) throw new ToolRefusal(NOT_ALLOWED);
-    context.tell(`Writing ${given}`);
+    context.tell(`Writing ${name}`);
     const finish = await context.changes.keep(context.turn, file);
     await mkdir(path.dirname(file), { recursive: true });
     await writeWhole(file, text);
     await finish();
-    return `Saved ${relativeTo(context.folder, file) ?? given}.`;
+    return `Saved ${name}.`;
   }
 
   return {
@@ -28,7 +30,7 @@ export function changeTools(context: ToolContext) {
         path: z.string().min(1).describe("Relative to the project folder"),
         content: z.string(),
       }),
-      execute: async ({ path, content }) => write(path, await locate(context, path), content),
+      execute: async ({ path, content }) => write(await locate(context, path), content),
     }),
 
     edit_file: tool({
@@ -42,12 +44,15 @@ export function changeTools(context: ToolContext) {
         const file = await locate(context, path);
         const text = await readText(file);
         if (text === null) throw new ToolRefusal(`There is no text file "${path}".`);
-        const [first, ...others] = text.split(find);
+        // Models write the line breaks of most systems, whatever the file has.
+        const asInFile = (part: string): string =>
+          text.includes("\r\n") ? part.replace(/\r?\n/g, "\r\n") : part;
+        const [first, ...others] = text.split(asInFile(find));
         if (others.length !== 1) {
           const count = others.length === 0 ? "does not occur" : `occurs ${others.length} times`;
           throw new ToolRefusal(`The passage ${count} in the file. Nothing was changed.`);
         }
-        return write(path, file, `${first}${replace}${others[0]}`);
+        return write(file, `${first}${asInFile(replace)}${others[0]}`);
       },
     }),
   };

@@ -9,6 +9,8 @@ export interface ToolContext {
   projectId: string;
   turn: number;
   changes: ConversationChanges;
+  /** The files that a call has written or removed, where its arguments don't name them. */
+  touched: Map<string, string[]>;
   /** Ends with the turn. */
   signal: AbortSignal;
   /** Asks the user, unless the permissions or an earlier answer in this turn allow the subject. */

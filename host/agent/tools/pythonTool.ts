@@ -5,6 +5,7 @@ import { homedir } from "node:os";
 import path from "node:path";
 import { z } from "zod";
 import type { PythonRunResult } from "../../../bridge/python";
+import { sandboxHostAllowlist } from "../../../bridge/rules/allowedSites";
 import { isPrivateRelativePath } from "../../../bridge/rules/paths";
 import { aiWorkspaceSubfolders, projectFolders } from "../../../bridge/rules/projectLayout";
 import { realPathOf } from "../../files/privateFolder";
@@ -25,13 +26,16 @@ export function pythonTool(context: ToolContext) {
         code: z.string().min(1),
         purpose: z.string().describe("What it does, in a few words for the user"),
       }),
-      async execute({ code, purpose }) {
-        const prompt = `Run this Python program? ${purpose}\n\n${code}`;
+      async execute({ code, purpose }, { toolCallId }) {
+        const prompt = `Run Python for this request? ${purpose}\n\n${code}`;
         if (!(await context.mayChange("python", prompt))) throw new ToolRefusal(NOT_ALLOWED);
         const stopTelling = tellTime(context);
         try {
-          const result = await runWatched(context, code, stopTelling.onText);
-          return [reportOf(result), ...(await saveFigures(context, result.plots ?? []))].join("\n");
+          const { result, changed } = await runWatched(context, code, stopTelling.onText);
+          context.touched.set(toolCallId, changed);
+          const figures = await saveFigures(context, result.plots ?? []);
+          const files = changed.length > 0 && `Files written or removed: ${changed.join(", ")}`;
+          return [reportOf(result), files, ...figures].filter(Boolean).join("\n");
         } finally {
           stopTelling.end();
         }
@@ -44,12 +48,12 @@ async function runWatched(
   context: ToolContext,
   code: string,
   onText: (text: string) => void,
-): Promise<PythonRunResult> {
+): Promise<{ result: PythonRunResult; changed: string[] }> {
   const { page, projectId, folder, changes, turn } = context;
   const log = `python-${randomUUID()}`;
   const project = await realPathOf(folder);
   const home = await realPathOf(page.home.folder);
-  const { sandboxMode } = await getPermissions(page.home);
+  const { sandboxMode, extraHosts } = await getPermissions(page.home);
   const settings = {
     project,
     log,
@@ -61,6 +65,7 @@ async function runWatched(
       sandboxMode === "workspace-write"
         ? [path.join(homedir(), ".cache"), path.join(homedir(), ".config", "matplotlib")]
         : null,
+    sites: [...sandboxHostAllowlist, ...extraHosts.map((host) => host.toLowerCase())],
   };
   const time = AbortSignal.timeout(LONGEST_RUN * 1000);
   const result = await runnerOf(page).run({
@@ -79,12 +84,12 @@ async function runWatched(
   // Without its first line nobody knows what the program has read.
   if (written === null) throw new ToolRefusal(messageOf(result) || "The program could not be watched.");
   await rm(changes.copyPath(log), { force: true });
+  const changed: string[] = [];
   for (const line of written.split("\n").filter(Boolean)) {
     const { path: file, copy } = JSON.parse(line) as { path: string; copy: string | null };
-    await changes.add(turn, file, copy);
-    await changes.finish(turn, file);
+    if (await changes.takeOver(turn, file, copy)) changed.push(path.relative(project, file));
   }
-  return result;
+  return { result, changed };
 }
 
 /** With the places that links of that name lead to. */

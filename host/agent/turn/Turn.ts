@@ -33,10 +33,14 @@ class TurnEnded extends Error {}
 /** One question and everything that is done to answer it. It speaks to its window until it is over. */
 export class Turn {
   private readonly stopping = new AbortController();
-  private readonly running = new Set<Promise<unknown>>();
+  /** Models ask for several tools at once. They run one after another, so that no change is lost. */
+  private lastTool: Promise<unknown> = Promise.resolve();
   /** Subjects that the user has allowed for this turn. */
   private readonly allowed = new Set<string>();
+  private readonly touched = new Map<string, string[]>();
   private text = "";
+  /** The steps that are complete, and where their text ends. */
+  private steps: { messages: Parameters<typeof toHistory>[0]; end: number } = { messages: [], end: 0 };
   /** Settles when nothing more can come. */
   readonly over: Promise<TurnAnswer>;
 
@@ -63,22 +67,35 @@ export class Turn {
       chosen = chooseModel(await loadConfig(this.page.home), "chat");
       return await this.answer(chosen);
     } catch (error) {
-      if (this.signal.aborted) return { error: "You stopped it." };
       if (error instanceof NoModel) return { error: error.message, refusalReason: error.reason };
-      if (error instanceof TurnEnded || !chosen) return { error: messageOf(error) };
-      this.page.home.log.write("agent", `A turn with ${chosen.pin} failed: ${(error as Error).name}`);
-      return { error: modelFailure(error, chosen) };
+      return { error: this.reasonFor(error, chosen), ...this.historySoFar() };
     } finally {
       // A tool may still be at work when the stream has ended.
       this.stopping.abort();
-      await Promise.allSettled(this.running);
+      await this.lastTool;
     }
+  }
+
+  private reasonFor(error: unknown, chosen: ChosenModel | null): string {
+    if (this.signal.aborted) return "You stopped it.";
+    if (error instanceof TurnEnded || !chosen) return messageOf(error);
+    this.page.home.log.write("agent", `A turn with ${chosen.pin} failed: ${(error as Error).name}`);
+    return modelFailure(error, chosen);
+  }
+
+  /** What was done before the turn broke off, so that the model can go on from there. */
+  private historySoFar(): Pick<TurnAnswer, "sdkHistory"> {
+    const { messages, end } = this.steps;
+    if (messages.length === 0) return {};
+    const rest = this.text.slice(end).trim();
+    const said = rest ? [...messages, { role: "assistant" as const, content: rest }] : messages;
+    return { sdkHistory: toHistory(said, this.touched) };
   }
 
   private async answer(chosen: ChosenModel): Promise<TurnAnswer> {
     const { messages, systemInstruction, projectDir } = this.request;
     await this.refusePrivateFiles();
-    await runBeforeRequest(chosen);
+    await runBeforeRequest(chosen, this.signal);
     const result = streamText({
       model: languageModel(chosen),
       system: turnInstruction(systemInstruction),
@@ -89,6 +106,7 @@ export class Turn {
       maxRetries: 1,
       // The stream reports errors too; by default they would also go to the terminal.
       onError: () => undefined,
+      onStepFinish: ({ response }) => void (this.steps.messages = response.messages),
     });
     let ending = "";
     for await (const part of result.fullStream) ending = this.take(part, chosen) ?? ending;
@@ -97,9 +115,9 @@ export class Turn {
 
     const { text } = this;
     const { messages: added } = await result.response;
+    // The answer is complete: stopping now only leaves the check out.
     const equations = await accountForEquations(this.page, this.request, text, this.signal);
-    this.signal.throwIfAborted();
-    return { text, sdkHistory: toHistory(added), ...equations };
+    return { text, sdkHistory: toHistory(added, this.touched), ...equations };
   }
 
   /** Answers how a step ended. */
@@ -115,6 +133,7 @@ export class Turn {
         this.say(part.text);
         return undefined;
       case "finish-step":
+        this.steps.end = this.text.length;
         countUsage(this.page, chosen, part.usage);
         if (part.finishReason === "other" && !part.rawFinishReason) throw new BrokenOff();
         return part.finishReason;
@@ -144,21 +163,35 @@ export class Turn {
       projectId,
       turn: turn ?? this.request.messages.filter((message) => message.role === "user").length,
       changes: new ConversationChanges(this.page.home, chatId),
+      touched: this.touched,
       signal: this.signal,
       mayChange: (subject, prompt) => this.mayChange(subject, prompt),
-      tell: (progress) => {
-        if (!this.signal.aborted) this.page.emit("onAgentProgress", progress);
-      },
+      tell: (progress) => this.tell(progress),
     });
     for (const tool of Object.values(tools)) {
       const { execute } = tool;
-      tool.execute = (...values: Parameters<NonNullable<typeof execute>>) => {
-        const work = Promise.resolve(execute?.(...values));
-        this.running.add(work);
-        return work;
-      };
+      tool.execute = (...values: Parameters<NonNullable<typeof execute>>) =>
+        this.afterOthers(async () => (await execute?.(...values)) as unknown);
     }
     return tools;
+  }
+
+  private afterOthers(work: () => Promise<unknown>): Promise<unknown> {
+    const running = this.lastTool.then(async () => {
+      this.signal.throwIfAborted();
+      try {
+        return await work();
+      } finally {
+        this.tell("");
+      }
+    });
+    this.lastTool = running.catch(() => undefined);
+    return running;
+  }
+
+  /** What is being done; nothing in particular when empty. */
+  private tell(progress: string): void {
+    if (!this.signal.aborted) this.page.emit("onAgentProgress", progress);
   }
 
   private async mayChange(subject: string, prompt: string): Promise<boolean> {

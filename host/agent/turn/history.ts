@@ -14,7 +14,11 @@ type ProviderOptions = AssistantModelMessage["providerOptions"];
 interface HistoryPart {
   text?: string;
   functionCall?: { id: string; name: string; args: unknown };
-  functionResponse?: { id: string; name: string; response: { content: { text: string } } };
+  functionResponse?: {
+    id: string;
+    name: string;
+    response: { content: { text: string; files_touched?: string[] } };
+  };
   /** What the provider wants back with the part, such as a signature. */
   providerOptions?: ProviderOptions;
 }
@@ -22,18 +26,23 @@ interface HistoryPart {
 /** Later turns need the gist of a long result; the tool can be asked again. */
 const LONGEST_RESULT = 8000;
 
-export function toHistory(messages: readonly (AssistantModelMessage | ToolModelMessage)[]): HistoryEntry[] {
+/** `touched` names the files that calls have changed, by the id of the call. */
+export function toHistory(
+  messages: readonly (AssistantModelMessage | ToolModelMessage)[],
+  touched: ReadonlyMap<string, string[]>,
+): HistoryEntry[] {
   return messages
     .map(({ role, content }): HistoryEntry => ({
       role: role === "assistant" ? "model" : "tool",
-      parts: typeof content === "string" ? [{ text: content }] : content.flatMap(toPart),
+      parts:
+        typeof content === "string" ? [{ text: content }] : content.flatMap((part) => toPart(part, touched)),
     }))
     .filter((entry) => entry.parts.length > 0);
 }
 
 type ContentPart = Exclude<AssistantModelMessage["content"] | ToolModelMessage["content"], string>[number];
 
-function toPart(part: ContentPart): HistoryPart[] {
+function toPart(part: ContentPart, touched: ReadonlyMap<string, string[]>): HistoryPart[] {
   const options = "providerOptions" in part && part.providerOptions;
   const more = options ? { providerOptions: options } : {};
   switch (part.type) {
@@ -48,7 +57,9 @@ function toPart(part: ContentPart): HistoryPart[] {
       const value = "value" in output ? output.value : (output.reason ?? "");
       const whole = typeof value === "string" ? value : JSON.stringify(value);
       const text = whole.length > LONGEST_RESULT ? `${whole.slice(0, LONGEST_RESULT)}\n[… shortened]` : whole;
-      return [{ functionResponse: { id, name, response: { content: { text } } } }];
+      const files = touched.get(id);
+      const response = { content: { text, ...(files?.length && { files_touched: files }) } };
+      return [{ functionResponse: { id, name, response } }];
     }
     default:
       return [];

@@ -40,7 +40,7 @@ export function finishedAnswer(
   ];
 }
 
-function brokenOff(message: ChatMessage, { error, refusalReason }: TurnAnswer): ChatMessage[] {
+function brokenOff(message: ChatMessage, { error, refusalReason, sdkHistory }: TurnAnswer): ChatMessage[] {
   const hasPart = message.content.trim() !== "" && message.content !== WAITING;
   if (refusalReason) {
     const text = error?.trim() || "The assistant cannot use this provider right now.";
@@ -52,5 +52,5 @@ function brokenOff(message: ChatMessage, { error, refusalReason }: TurnAnswer): 
   const content = hasPart
     ? `${message.content}\n\n${WARNING}The turn stopped before it finished: ${error}`
     : `${WARNING}${error}`;
-  return [{ ...message, content }];
+  return [{ ...message, content, sdkHistory }];
 }
