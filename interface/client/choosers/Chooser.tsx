@@ -1,5 +1,5 @@
 import { ArrowUp, File, Folder, FolderPlus } from "lucide-react";
-import { useCallback, useEffect, useRef, useState, type KeyboardEvent } from "react";
+import { useCallback, useEffect, useLayoutEffect, useRef, useState, type KeyboardEvent } from "react";
 import type { FileFilter, FolderListing } from "../../../bridge/files";
 import { baseName, folderOf, joinPath } from "../../../bridge/rules/paths";
 import { bridge } from "../../shared/bridge/bridge";
@@ -23,7 +23,9 @@ export function Chooser({ kind, title, filters, suggested, onFinish }: ChooserPr
   const [listing, setListing] = useState<FolderListing | null>(null);
   const [typed, setTyped] = useState("");
   const [error, setError] = useState<string | null>(null);
+  const field = useRef<HTMLInputElement>(null);
   const list = useRef<HTMLUListElement>(null);
+  const hasTyped = useRef(false);
   const fileName = useRef(suggested ? baseName(suggested) : "");
 
   const read = useCallback(async (folder: string): Promise<FolderListing | null> => {
@@ -43,7 +45,7 @@ export function Chooser({ kind, title, filters, suggested, onFinish }: ChooserPr
       const inside = next.path.endsWith("/") ? next.path : `${next.path}/`;
       const shown = kind === "save" ? inside + fileName.current : inside;
       // Whoever types before the first folder has been read keeps the typed path.
-      setTyped((typed) => (isFirst && typed !== "" ? typed : shown));
+      if (!isFirst || !hasTyped.current) setTyped(shown);
     },
     [kind, read],
   );
@@ -51,6 +53,14 @@ export function Chooser({ kind, title, filters, suggested, onFinish }: ChooserPr
   useEffect(() => {
     void open((suggested && folderOf(suggested)) || lastFolder || "~", true);
   }, [open, suggested]);
+
+  // What is typed or pasted next takes the place of the suggestion.
+  const hasSuggestion = listing !== null;
+  useLayoutEffect(() => {
+    const input = field.current;
+    if (!hasSuggestion || !input || hasTyped.current) return;
+    input.setSelectionRange(kind === "save" ? folderOf(input.value).length + 1 : 0, input.value.length);
+  }, [hasSuggestion, kind]);
 
   async function choose(path: string): Promise<void> {
     const full = path.replace(/(?<=[^/\\:])[/\\]+$/, "");
@@ -136,12 +146,14 @@ export function Chooser({ kind, title, filters, suggested, onFinish }: ChooserPr
         />
         <div className="min-w-0 flex-1">
           <TextField
+            ref={field}
             label="Path"
             autoFocus
             value={typed}
             error={error}
             className="font-mono text-secondary"
             onChange={(event) => {
+              hasTyped.current = true;
               setTyped(event.target.value);
               if (kind === "save") fileName.current = baseName(event.target.value);
             }}
