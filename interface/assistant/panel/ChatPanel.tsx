@@ -105,6 +105,7 @@ function OpenPanel({
           isOpen={isOpen}
           isAttaching={isAttaching}
           width={classNames(column, "pt-4")}
+          onChooseModel={chooseModel}
         />
         <footer className={classNames(column, "flex shrink-0 flex-col gap-2 pt-2 pb-2.5")}>
           <PanelNotice session={session} />

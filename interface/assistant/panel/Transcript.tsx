@@ -1,4 +1,4 @@
-import { use, useEffect, useMemo, useRef } from "react";
+import { useEffect, useMemo, useRef } from "react";
 import { Virtualizer } from "virtua";
 import { useStore } from "zustand";
 import { Button, classNames } from "../../shared/controls";
@@ -7,7 +7,6 @@ import { useChatModel } from "../../shared/models";
 import { Spinner } from "../../shared/status";
 import type { ChatSession } from "../conversation/ChatSession";
 import type { ChatMessage } from "../conversation/messages";
-import { MessageActionsContext } from "../messages/actions";
 import { MessageBubble } from "../messages/MessageBubble";
 import { PermissionRequestCard } from "../permissions/PermissionRequestCard";
 import type { ChatController } from "./ChatController";
@@ -37,6 +36,7 @@ export function Transcript({
   isOpen,
   isAttaching,
   width,
+  onChooseModel,
 }: {
   controller: ChatController;
   projectDir: string;
@@ -44,6 +44,7 @@ export function Transcript({
   isAttaching: boolean;
   /** Classes that set the column's width. */
   width: string;
+  onChooseModel(): void;
 }) {
   const { session } = controller;
   const chatId = useStore(session.store, (state) => state.chatId);
@@ -65,7 +66,7 @@ export function Transcript({
   return (
     <div ref={scroller} className="min-h-0 flex-1 overflow-y-auto [overflow-anchor:none]">
       <div className={classNames(width, shown.length === 0 && "h-full")}>
-        {shown.length === 0 && <Welcome />}
+        {shown.length === 0 && <Welcome onChooseModel={onChooseModel} />}
         <Virtualizer key={chatId} scrollRef={scroller} data={shown} itemSize={MESSAGE_HEIGHT}>
           {({ message, turn }, index) => (
             <MessageBubble
@@ -89,8 +90,7 @@ export function Transcript({
   );
 }
 
-function Welcome() {
-  const actions = use(MessageActionsContext);
+function Welcome({ onChooseModel }: { onChooseModel(): void }) {
   const needsModel = useChatModel() === null;
   return (
     <div className="flex h-full flex-col items-center justify-center gap-1.5 p-6 text-center">
@@ -102,7 +102,7 @@ function Welcome() {
           <p className="text-pretty text-soft">
             First choose a model: add your own key, or run one on this computer.
           </p>
-          <Button look="solid" onClick={() => actions?.openSettings()}>
+          <Button look="solid" onClick={onChooseModel}>
             Choose a model
           </Button>
         </div>

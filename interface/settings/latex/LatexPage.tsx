@@ -128,7 +128,7 @@ function TaskModel({ task: { id, label, hint } }: { task: PipelineTask }) {
         error={pinErrors[field]}
         hint={isUnresolved && "Nothing runs this step yet — choose a model above."}
         onChange={(event) => choose(event.target.value)}
-        className={classNames(isUnresolved && "border-amber-500")}
+        className={classNames(isUnresolved && "border-amber-500!")}
       >
         <option value="">Automatic — {automatic ?? "none yet — pick a model"}</option>
         {pinnedModelGroups(config.adapters ?? {}, config.localOnly).map(({ provider, name, models }) => (

@@ -1,6 +1,6 @@
 import { ChevronRight } from "lucide-react";
 import { useId } from "react";
-import { PROVIDER_CATALOG } from "../../../bridge/rules/models/providers";
+import { PROVIDER_CATALOG, providerRefusal } from "../../../bridge/rules/models/providers";
 import { classNames, Switch, TextField } from "../../shared/controls";
 import { useDraft } from "../draft/useDraft";
 import { KeyField } from "./KeyField";
@@ -43,7 +43,7 @@ export function ProviderRow({
           <span
             className={classNames(
               "ml-auto shrink-0 text-secondary",
-              status === "No key yet" ? "text-amber-800" : "text-faint",
+              isEnabled && providerRefusal(id, config) === "no-key" ? "text-amber-800" : "text-faint",
             )}
           >
             {status}

@@ -1,11 +1,12 @@
-import { useState } from "react";
+import { useRef, useState } from "react";
+import { flushSync } from "react-dom";
 import { Switch } from "../../shared/controls";
 import { chatModelOf } from "../../shared/models";
 import { SettingsInfoToggle, SettingsSection } from "../blocks";
 import { useDraft } from "../draft/useDraft";
 import { CustomProviderForm } from "./CustomProviderForm";
 import { LocalServers } from "./LocalServers";
-import { sortedRows } from "./providerRows";
+import { buildProviderRows, sortedRows } from "./providerRows";
 import { ProviderRow } from "./ProviderRow";
 
 /** Which services the assistant may use, with the user's keys and the models that menus offer. */
@@ -14,15 +15,26 @@ export function ProvidersPage() {
   const adapters = config.adapters ?? {};
   // Who has no model yet begins with a key: its field is open.
   const [open, setOpen] = useState(() => (chatModelOf(config) ? null : (config.provider ?? "google")));
+  const list = useRef<HTMLUListElement>(null);
+  // A row that is switched on or off stays where the user has found it.
+  const [unused] = useState(
+    () => new Set(buildProviderRows(adapters).flatMap(({ id }) => (adapters[id]?.enabled ? [] : [id]))),
+  );
   return (
     <div className="flex flex-col gap-7">
       <LocalOnly />
-      <LocalServers onAdopt={setOpen} />
+      <LocalServers
+        onAdopt={(id) => {
+          flushSync(() => setOpen(id));
+          list.current?.querySelector("[aria-expanded=true]")?.scrollIntoView({ block: "center" });
+        }}
+      />
       <ul
+        ref={list}
         aria-label="Providers"
         className="flex flex-col divide-y divide-hairline rounded-lg border border-hairline bg-page"
       >
-        {sortedRows(adapters).map((entry) => (
+        {sortedRows(adapters, unused).map((entry) => (
           <ProviderRow
             key={entry.id}
             entry={entry}

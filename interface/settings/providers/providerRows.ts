@@ -75,9 +75,9 @@ export function buildProviderRows(adapters: Adapters): ProviderEntry[] {
   return [...builtIn, ...custom];
 }
 
-/** Those in use first, and of them the local ones. */
-export function sortedRows(adapters: Adapters): ProviderEntry[] {
-  const rank = ({ id, local }: ProviderEntry): number => (adapters[id]?.enabled ? 0 : 2) + (local ? 0 : 1);
+/** Those in use first, and of them the local ones. `unused` names the others. */
+export function sortedRows(adapters: Adapters, unused: ReadonlySet<string>): ProviderEntry[] {
+  const rank = ({ id, local }: ProviderEntry): number => (unused.has(id) ? 2 : 0) + (local ? 0 : 1);
   return buildProviderRows(adapters).toSorted((one, other) => rank(one) - rank(other));
 }
 
