@@ -7,7 +7,7 @@ export class BrokenOff extends Error {}
 
 /** Why a model did not answer, as a whole sentence with the next step, in which no key can stand. */
 export function modelFailure(error: unknown, { info, modelName, key, isLocal }: ChosenModel): string {
-  const cause = RetryError.isInstance(error) ? error.lastError : error;
+  const cause = causeOf(error);
   const { name } = info;
   if (cause instanceof NoModel) return cause.message;
   const connection = cause instanceof BrokenOff ? "broken" : connectionFault(cause);
@@ -19,10 +19,9 @@ export function modelFailure(error: unknown, { info, modelName, key, isLocal }: 
   }
   if (!APICallError.isInstance(cause)) return `${name} could not answer: ${said(cause, key)}`;
   const { statusCode: status = 0, message } = cause;
-  if (status === 401 || status === 403 || /api.?key/i.test(message)) {
-    return `${name} refused the key. Check it in Settings, under Providers.`;
-  }
-  if (status === 404 || /model.{0,80}(not found|does not exist)/i.test(message)) {
+  const fault = settingsFault(cause);
+  if (fault === "no-key") return `${name} refused the key. Check it in Settings, under Providers.`;
+  if (fault === "no-model") {
     return `${name} has no model "${modelName}". Choose another one in Settings, under Providers.`;
   }
   if (status === 402 || status === 429) {
@@ -33,6 +32,20 @@ export function modelFailure(error: unknown, { info, modelName, key, isLocal }: 
   }
   if (status >= 500) return `${name} has a problem of its own (${status}). Try again later.`;
   return `${name} did not accept the question: ${said(cause, key)}`;
+}
+
+/** What the user can mend in the settings: the provider refuses the key, or has no such model. */
+export function settingsFault(error: unknown): "no-key" | "no-model" | undefined {
+  const cause = causeOf(error);
+  if (!APICallError.isInstance(cause)) return undefined;
+  const { statusCode: status, message } = cause;
+  if (status === 401 || status === 403 || /api.?key/i.test(message)) return "no-key";
+  if (status === 404 || /model.{0,80}(not found|does not exist)/i.test(message)) return "no-model";
+  return undefined;
+}
+
+function causeOf(error: unknown): unknown {
+  return RetryError.isInstance(error) ? error.lastError : error;
 }
 
 function said(error: unknown, key: string): string {

@@ -11,6 +11,7 @@ import {
   NoModel,
   readsPdfs,
   runBeforeRequest,
+  settingsFault,
   type ChosenModel,
 } from "../../assistant";
 import type { Page } from "../../family";
@@ -68,7 +69,11 @@ export class Turn {
       return await this.answer(chosen);
     } catch (error) {
       if (error instanceof NoModel) return { error: error.message, refusalReason: error.reason };
-      return { error: this.reasonFor(error, chosen), ...this.historySoFar() };
+      return {
+        error: this.reasonFor(error, chosen),
+        refusalReason: settingsFault(error),
+        ...this.historySoFar(),
+      };
     } finally {
       // A tool may still be at work when the stream has ended.
       this.stopping.abort();
