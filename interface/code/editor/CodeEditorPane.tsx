@@ -9,9 +9,9 @@ import {
   extensionOfPath,
   languageForExtension,
   replaceText,
-  Splitter,
   useCodeLanguage,
 } from "../../shared/editor";
+import { lazyPane } from "../../shared/panes/lazyPane";
 import { EmptyState, PaneLoading } from "../../shared/status";
 import { EditorAssist } from "./EditorAssist";
 import { EditorStatusBar } from "./EditorStatusBar";
@@ -26,7 +26,9 @@ import { RunOutputPanel } from "./runs/RunOutputPanel";
 import { saveFigure } from "./runs/saveFigure";
 import { useRunFix } from "./runs/useRunFix";
 import { useRuns } from "./runs/useRuns";
+import { useTerminalRuns } from "./runs/useTerminalRuns";
 import { sendSelectionToChat } from "./sendToChat";
+import { SizedArea } from "./SizedArea";
 import { useEditorSetup } from "./useEditorSetup";
 import { useLiveEditor } from "./useLiveEditor";
 import { usePaneNotice } from "./usePaneNotice";
@@ -42,6 +44,7 @@ export interface CodeEditorPaneProps {
 }
 
 const DEFAULT_CODE = "# Write your code here\n";
+const TerminalPanel = lazyPane("Loading terminal", () => import("../terminal/TerminalPanel"));
 
 /** Edits one code file, checks and runs it. */
 export default function CodeEditorPane({
@@ -56,8 +59,6 @@ export default function CodeEditorPane({
   const language = languageForExtension(extension);
   const [isWrapped, setIsWrapped] = useState(false);
   const [isAssistOpen, setIsAssistOpen] = useState(false);
-  const [outputWidth, setOutputWidth] = useState(420);
-  const [proposalHeight, setProposalHeight] = useState(300);
   const [notice, showNotice] = usePaneNotice();
 
   const editor = useLiveEditor();
@@ -73,6 +74,11 @@ export default function CodeEditorPane({
   const ruff = useRuff({ projectId, projectDir, filePath }, showNotice);
   const subject = () => ({ view: editor.view, fileName: name, filePath, projectDir });
   const runs = useRuns(() => ({ ...subject(), language, projectId, save: () => file.keep() }));
+  const terminal = useTerminalRuns(
+    () => ({ language, extension, fileName: name, filePath, save: () => file.save() }),
+    runs.setOutput,
+  );
+  const run = language.run === "python" ? runs.runWholeFile : () => void terminal.runFile();
   const proposals = useProposal(() => ({ ...subject(), language: extension }), filePath, showNotice);
   const fix = useRunFix(runs, proposals.request);
   useReveal(editor, filePath);
@@ -90,7 +96,7 @@ export default function CodeEditorPane({
     editor.setCommands({
       save: () => void file.save(),
       format: () => void ruff.format(editor.view),
-      run: () => language.run === "python" && runs.runWholeFile(),
+      run,
       runCell: runs.runCell,
       runSelectedLines: runs.runSelectedLines,
     });
@@ -102,6 +108,7 @@ export default function CodeEditorPane({
     const key = event.key.toLowerCase();
     if (key === "p") switcher.setIsOpen(!switcher.isOpen);
     else if (key === "s") void file.save();
+    else if (key === "`" || event.code === "Backquote") terminal.toggle();
     else return;
     event.preventDefault();
   }
@@ -133,12 +140,14 @@ export default function CodeEditorPane({
   return (
     <div onKeyDown={onKeyDown} className="flex h-full min-h-0 flex-col bg-page">
       <EditorToolbar
-        {...{ editor, file, filePath, name, extension, language, switcher, runs, isWrapped, isAssistOpen }}
+        {...{ editor, file, filePath, name, extension, language, switcher }}
+        {...{ runs, terminal, isWrapped, isAssistOpen }}
         isFormatting={ruff.isFormatting}
         onWrap={() => setIsWrapped(!isWrapped)}
         onAssist={() => setIsAssistOpen(!isAssistOpen)}
         onToChat={toChat}
         onFormat={() => void ruff.format(editor.view)}
+        onRun={run}
       />
       <div className="flex min-h-0 flex-1">
         <div className="relative flex min-w-0 flex-1 flex-col">
@@ -165,50 +174,57 @@ export default function CodeEditorPane({
             {...{ filePath, projectDir }}
             onRequestEdit={proposals.requestEdit}
           />
-          {proposals.proposal && (
-            <>
-              <Splitter
-                axis="y"
-                label="Height of the proposal"
-                onDrag={(delta) =>
-                  setProposalHeight((height) => within(140, height - delta, Math.round(innerHeight * 0.75)))
-                }
+          <SizedArea
+            axis="y"
+            label="Height of the proposal"
+            start={300}
+            least={140}
+            most={Math.round(innerHeight * 0.75)}
+          >
+            {proposals.proposal && (
+              <ProposedChange
+                {...{ proposals, editor, grammar }}
+                proposal={proposals.proposal}
+                tabSize={language.tabSize}
               />
-              <div style={{ height: proposalHeight }} className="shrink-0">
-                <ProposedChange
-                  {...{ proposals, editor, grammar }}
-                  proposal={proposals.proposal}
-                  tabSize={language.tabSize}
-                />
-              </div>
-            </>
-          )}
+            )}
+          </SizedArea>
         </div>
-        {language.run === "python" && (
-          <>
-            <Splitter
-              axis="x"
-              label="Width of the output"
-              onDrag={(delta) => setOutputWidth((width) => within(220, width - delta, 900))}
+        <SizedArea
+          axis="x"
+          label="Width of the output"
+          start={420}
+          least={220}
+          most={900}
+          className="max-w-[45%]"
+        >
+          {(language.run === "python" || runs.output) && (
+            <RunOutputPanel
+              running={runs.isRunning}
+              result={runs.output}
+              fixBusy={fix.isBusy}
+              onFixWithAi={() => void fix.ask()}
+              onClear={() => runs.setOutput(null)}
+              onSavePlot={(plot, index) => saveFigure(plot, index, name, projectDir)}
             />
-            <div style={{ width: outputWidth }} className="min-w-0 max-w-[45%] shrink-0">
-              <RunOutputPanel
-                running={runs.isRunning}
-                result={runs.output}
-                fixBusy={fix.isBusy}
-                onFixWithAi={() => void fix.ask()}
-                onClear={() => runs.setOutput(null)}
-                onSavePlot={(plot, index) => saveFigure(plot, index, name, projectDir)}
-              />
-            </div>
-          </>
-        )}
+          )}
+        </SizedArea>
       </div>
-      <EditorStatusBar {...{ editor, language, notice }} ruff={ruff.status} server={server.status} />
+      <SizedArea axis="y" label="Height of the terminal" start={220} least={120} most={600}>
+        {terminal.isOpen && (
+          <TerminalPanel
+            projectId={projectId}
+            cwd={projectDir ?? "."}
+            command={terminal.command}
+            onClose={terminal.toggle}
+          />
+        )}
+      </SizedArea>
+      <EditorStatusBar
+        {...{ editor, language, notice, terminal }}
+        ruff={ruff.status}
+        server={server.status}
+      />
     </div>
   );
-}
-
-function within(least: number, value: number, most: number): number {
-  return Math.min(most, Math.max(least, value));
 }

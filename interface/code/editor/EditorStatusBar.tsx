@@ -1,9 +1,11 @@
+import { SquareTerminal } from "lucide-react";
 import { classNames } from "../../shared/controls";
 import type { LanguageRecord } from "../../shared/editor";
 import { openGoToLine } from "./goToLine";
 import { selectionLineSpan } from "./lines";
 import type { LspStatus } from "./lsp/status";
 import type { RuffStatus } from "./ruff/useRuff";
+import type { useTerminalRuns } from "./runs/useTerminalRuns";
 import { useEditorValue, type LiveEditor } from "./useLiveEditor";
 
 interface EditorStatusBarProps {
@@ -12,10 +14,11 @@ interface EditorStatusBarProps {
   ruff: RuffStatus;
   server: LspStatus | null;
   notice: string;
+  terminal: ReturnType<typeof useTerminalRuns>;
 }
 
 /** Where the cursor is, and how the services behind the editor stand. */
-export function EditorStatusBar({ editor, language, ruff, server, notice }: EditorStatusBarProps) {
+export function EditorStatusBar({ editor, language, ruff, server, notice, terminal }: EditorStatusBarProps) {
   return (
     <footer className="flex h-6 shrink-0 items-center gap-3 overflow-hidden border-t border-hairline bg-paper px-3 text-[11px] whitespace-nowrap text-soft">
       <span>{language.label}</span>
@@ -40,6 +43,16 @@ export function EditorStatusBar({ editor, language, ruff, server, notice }: Edit
         <span data-tip={`${server.text} — completion, hover, F12 go to definition${runsHow(server)}`}>
           {server.text.replace(/^[^:]*: */, "")}
         </span>
+      )}
+      {!terminal.isOpen && (
+        <button
+          type="button"
+          onClick={terminal.toggle}
+          className="flex items-center gap-1 rounded hover:text-ink"
+        >
+          <SquareTerminal size={12} aria-hidden />
+          Terminal
+        </button>
       )}
       <span>Spaces: {language.tabSize}</span>
       <span>UTF-8</span>

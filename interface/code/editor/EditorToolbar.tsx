@@ -7,6 +7,7 @@ import {
   Save,
   Sparkles,
   Square,
+  SquareTerminal,
   TextCursorInput,
   WandSparkles,
   WrapText,
@@ -24,6 +25,7 @@ import {
 import type { CodeFile } from "./file/CodeFile";
 import type { useFileSwitcher } from "./file/useFileSwitcher";
 import type { useRuns } from "./runs/useRuns";
+import type { useTerminalRuns } from "./runs/useTerminalRuns";
 import { useHasCells } from "./useHasCells";
 import { useEditorValue, type LiveEditor } from "./useLiveEditor";
 
@@ -36,6 +38,7 @@ interface EditorToolbarProps {
   language: LanguageRecord;
   switcher: ReturnType<typeof useFileSwitcher>;
   runs: ReturnType<typeof useRuns>;
+  terminal: ReturnType<typeof useTerminalRuns>;
   isWrapped: boolean;
   isAssistOpen: boolean;
   isFormatting: boolean;
@@ -43,11 +46,12 @@ interface EditorToolbarProps {
   onAssist(): void;
   onToChat(): void;
   onFormat(): void;
+  onRun(): void;
 }
 
 /** What can be done with the file, above its text. */
 export function EditorToolbar(props: EditorToolbarProps) {
-  const { editor, filePath, name, extension, language, switcher, isWrapped, isAssistOpen } = props;
+  const { editor, filePath, name, extension, language, switcher, terminal, isWrapped, isAssistOpen } = props;
   const hasSelection = useEditorValue(editor, (state) => !state.selection.main.empty, false);
   return (
     <div role="toolbar" aria-label="File" className="@container border-b border-hairline">
@@ -85,6 +89,12 @@ export function EditorToolbar(props: EditorToolbarProps) {
           onClick={props.onWrap}
         />
         <ToolbarButton
+          icon={SquareTerminal}
+          title="Terminal  (Ctrl+`)"
+          active={terminal.isOpen}
+          onClick={terminal.toggle}
+        />
+        <ToolbarButton
           icon={Sparkles}
           label="AI"
           title="AI assist — runs on the Fast Tier model from Settings → Advanced"
@@ -93,6 +103,7 @@ export function EditorToolbar(props: EditorToolbarProps) {
         />
         {filePath && <SaveButton {...props} />}
         {language.run === "python" && <PythonButtons {...props} />}
+        <RunButton {...props} />
       </div>
     </div>
   );
@@ -168,16 +179,18 @@ function PythonButtons({ editor, language, runs, isFormatting, onFormat }: Edito
           onClick={runs.runCell}
         />
       )}
-      {runs.isRunning ? (
-        <PrimaryButton icon={Square} label="Stop" title="Stop the run" onClick={runs.stop} />
-      ) : (
-        <PrimaryButton
-          icon={Play}
-          label="Run"
-          title="Run the whole file in a fresh session  (Ctrl+Enter)"
-          onClick={runs.runWholeFile}
-        />
-      )}
     </>
   );
+}
+
+function RunButton({ language, runs, onRun }: EditorToolbarProps) {
+  if (runs.isRunning) {
+    return <PrimaryButton icon={Square} label="Stop" title="Stop the run" onClick={runs.stop} />;
+  }
+  return <PrimaryButton icon={Play} label="Run" title={runTitle(language)} onClick={onRun} />;
+}
+
+function runTitle({ run, label }: LanguageRecord): string {
+  if (run === "python") return "Run the whole file in a fresh session  (Ctrl+Enter)";
+  return run ? `Run in the terminal: ${label}  (Ctrl+Enter)` : `No runner for ${label} — opens the terminal`;
 }
