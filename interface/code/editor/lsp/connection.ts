@@ -13,9 +13,11 @@ import { baseName, pathKey } from "../../../../bridge/rules/paths";
 import { bridge, messageOf } from "../../../shared/bridge/bridge";
 import { goToDefinition, openPlace } from "./definition";
 import { sanitizeDocHtml } from "./documentation";
+import { reportFileChanges } from "./fileChanges";
 import { pathToFileUri } from "./fileUris";
 import { documentationLook } from "./look";
 import { MultiViewWorkspace } from "./MultiViewWorkspace";
+import { projectProblems } from "./projectProblems";
 import { createRequestTracker } from "./requestTracker";
 import { isAlive, LABELS, stoppedText, type LspStatus } from "./status";
 
@@ -90,6 +92,7 @@ export class LspConnection {
   private tracker = createRequestTracker();
   private readonly handlers = new Set<(message: string) => void>();
   private readonly extensions = new Map<string, Extension>();
+  private stopReports = (): void => undefined;
 
   constructor(
     private readonly id: string,
@@ -197,8 +200,7 @@ export class LspConnection {
         serverCompletion({ override: true }),
         hoverTooltips({ hoverTime: HOVER_AFTER }),
         signatureHelp(),
-        // Python's problems are ruff's to tell.
-        ...(this.language === "python" ? [] : [serverDiagnostics()]),
+        this.language === "python" ? projectProblems() : serverDiagnostics(),
       ],
     });
     this.client = client;
@@ -209,6 +211,7 @@ export class LspConnection {
       return;
     }
     if (this.client !== client || !isAlive(this.status)) return;
+    this.stopReports = reportFileChanges(client, this.language);
     this.setStatus({ kind: "ready", text: `${this.label}: ${serverName || "language server"}`, backend });
   }
 
@@ -276,6 +279,7 @@ export class LspConnection {
     this.extensions.clear();
     clearTimeout(this.slowTimer);
     this.slowTimer = undefined;
+    this.stopReports();
     client?.disconnect();
   }
 

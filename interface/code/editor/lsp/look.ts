@@ -5,13 +5,33 @@ import { editorFontStack, editorPalette, editorProseFont } from "../../../shared
 export const documentationLook = EditorView.theme({
   ".cm-lsp-hover-tooltip, .cm-lsp-signature-tooltip": {
     maxWidth: "36rem",
-    maxHeight: "22rem",
     overflow: "auto",
-    padding: "6px 4px",
     fontFamily: editorProseFont,
     fontSize: "12px",
     lineHeight: "1.5",
     color: editorPalette.ink,
+  },
+  ".cm-lsp-hover-tooltip": { maxHeight: "22rem", padding: "6px 4px" },
+  ".cm-lsp-signature-tooltip": {
+    // The line above or below stays in view while its arguments are written.
+    maxHeight: "12rem",
+    padding: "8px 10px",
+    "& .cm-lsp-signature": { fontFamily: editorFontStack },
+    "& .cm-lsp-signature-num": {
+      position: "static",
+      float: "right",
+      marginLeft: "12px",
+      fontFamily: editorProseFont,
+      fontSize: "11px",
+      lineHeight: "inherit",
+      color: editorPalette.inkMuted,
+    },
+    "& .cm-lsp-signature-documentation": {
+      marginTop: "6px",
+      borderTop: `1px solid ${editorPalette.border}`,
+      paddingTop: "6px",
+      fontSize: "12px",
+    },
   },
   ".cm-lsp-documentation pre": {
     fontFamily: editorFontStack,

@@ -54,7 +54,8 @@ export function editorTheme(accent: EditorAccent): Extension {
       fontSize: "11px",
       fontVariantNumeric: "tabular-nums",
     },
-    ".cm-lineNumbers .cm-gutterElement": { minWidth: "34px" },
+    // As high as a line of the text, so that the smaller numbers stand in its middle.
+    ".cm-lineNumbers .cm-gutterElement": { minWidth: "34px", lineHeight: "21.45px" },
     ".cm-activeLineGutter": {
       backgroundColor: "transparent",
       color: palette.gutterActive,

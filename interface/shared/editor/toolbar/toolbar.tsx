@@ -1,7 +1,7 @@
 import { Check, Copy, X, type LucideIcon } from "lucide-react";
 import type { ReactNode } from "react";
 import { accentPalette, type AccentName } from "../../accents/accents";
-import { Button, classNames, IconButton } from "../../controls";
+import { Button, classNames } from "../../controls";
 import { useAsyncAction, type ActionResult } from "../../notices";
 
 interface ToolbarButtonProps {
@@ -19,17 +19,19 @@ interface ToolbarButtonProps {
 
 /** A button of a pane's toolbar. */
 export function ToolbarButton({ label, title, active, accent = "sky", ...rest }: ToolbarButtonProps) {
-  if (!label) return <IconButton {...rest} label={title} pressed={active} />;
   return (
     <Button
       {...rest}
-      look={active ? "bare" : "outline"}
-      aria-label={label}
+      look={active ? "bare" : label ? "outline" : "quiet"}
+      aria-label={label ?? title}
       aria-pressed={active}
       data-tip={title}
-      className={classNames("@max-4xl:w-8 @max-4xl:px-0", active && `border ${accentPalette[accent].soft}`)}
+      className={classNames(
+        label ? "@max-4xl:w-8 @max-4xl:px-0" : "w-8 px-0!",
+        active && `border ${accentPalette[accent].soft}`,
+      )}
     >
-      <span className="@max-4xl:hidden">{label}</span>
+      {label && <span className="@max-4xl:hidden">{label}</span>}
     </Button>
   );
 }
