@@ -184,6 +184,8 @@ def answer(request, number):
         if error.code not in (None, 0):
             result["error"] = describe(error)
     except BaseException as error:
+        # Stopping sends the signal again until the run has ended.
+        signal.signal(signal.SIGINT, signal.SIG_IGN)
         result["error"] = describe(error)
     finally:
         signal.signal(signal.SIGINT, signal.SIG_IGN)

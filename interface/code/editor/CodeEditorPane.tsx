@@ -1,5 +1,5 @@
 import { FileQuestion } from "lucide-react";
-import { useEffect, useState, type KeyboardEvent } from "react";
+import { useEffect, useState, type KeyboardEvent, type MouseEvent } from "react";
 import { useStore } from "zustand";
 import { baseName } from "../../../bridge/rules/paths";
 import { bridge } from "../../shared/bridge/bridge";
@@ -113,6 +113,11 @@ export default function CodeEditorPane({
     event.preventDefault();
   }
 
+  /** A press on a button leaves the cursor in the text, so that the user can go on typing. */
+  function onMouseDown(event: MouseEvent): void {
+    if (editor.view?.hasFocus && (event.target as Element).closest("button")) event.preventDefault();
+  }
+
   function toChat(): void {
     const { view } = editor;
     if (!view) return;
@@ -138,7 +143,7 @@ export default function CodeEditorPane({
     );
   }
   return (
-    <div onKeyDown={onKeyDown} className="flex h-full min-h-0 flex-col bg-page">
+    <div onKeyDown={onKeyDown} onMouseDown={onMouseDown} className="flex h-full min-h-0 flex-col bg-page">
       <EditorToolbar
         {...{ editor, file, filePath, name, extension, language, switcher }}
         {...{ runs, terminal, isWrapped, isAssistOpen }}
