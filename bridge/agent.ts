@@ -50,6 +50,7 @@ export interface AgentBridge {
   /** Merges the given fields and answers the whole stored record. */
   setPermissions(fields: Partial<AssistantPermissions>): Promise<AssistantPermissions>;
   onPermissionsChanged(callback: (permissions: AssistantPermissions) => void): Remover;
+  /** Files of the project are named by their place in it. */
   rewindPreview(
     chatId: string,
     turn: number,

@@ -21,6 +21,6 @@ describe("stripInternalThinking", () => {
     expect(cleanContent).toBe(clean);
     expect(hasThinking).toBe(!/^(```python\n|Starting|\n)/.test(text));
     const cleaner = new AnswerCleaner();
-    expect([...text].map((piece) => cleaner.add(piece)).at(-1)).toEqual({ cleanContent, hasThinking });
+    expect([...text].map((piece) => cleaner.add(piece)).at(-1)).toMatchObject({ cleanContent, hasThinking });
   });
 });

@@ -77,6 +77,8 @@ export interface CleanedText {
   cleanContent: string;
   /** Whether anything internal was taken out. */
   hasThinking: boolean;
+  /** What the model said about its work. An answer like "Done." has nothing else. */
+  narration: string;
 }
 
 /** The text of an answer without what the model wrote for itself. */
@@ -92,7 +94,7 @@ type Place = "text" | "code" | "hidden" | "thinking";
  */
 export class AnswerCleaner {
   /** Everything up to the last line break, cleaned. */
-  private done: Cleaning = { kept: "", gap: 0, place: "text", hasThinking: false };
+  private done: Cleaning = { kept: "", gap: 0, place: "text", hasThinking: false, narration: "" };
   private lastLine = "";
 
   add(piece: string): CleanedText {
@@ -101,7 +103,7 @@ export class AnswerCleaner {
     for (const line of lines) takeLine(this.done, line);
     const now = { ...this.done };
     takeLine(now, this.lastLine);
-    return { cleanContent: now.kept, hasThinking: now.hasThinking };
+    return { cleanContent: now.kept, hasThinking: now.hasThinking, narration: now.narration };
   }
 }
 
@@ -111,6 +113,7 @@ interface Cleaning {
   gap: number;
   place: Place;
   hasThinking: boolean;
+  narration: string;
 }
 
 function takeLine(state: Cleaning, line: string): void {
@@ -139,6 +142,7 @@ function takeLine(state: Cleaning, line: string): void {
     return;
   } else if (state.place === "text" && isNarration(trimmed)) {
     state.hasThinking = true;
+    state.narration += (state.narration && "\n") + trimmed;
     return;
   }
   if (trimmed !== "<turn|>") keep(state, line);

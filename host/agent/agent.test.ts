@@ -216,7 +216,7 @@ describe("changes to files", () => {
     await writeFile(notes, "my own words");
     expect(await host.rewindPreview("c", 1)).toEqual({
       available: true,
-      files: [{ status: "changed", path: notes }],
+      files: [{ status: "changed", path: "notes.md" }],
     });
     // The conversation goes back alone first; its older change can still be taken back after that.
     expect(await host.rewindChat("c", 2, false)).toEqual({ success: true });

@@ -1,6 +1,8 @@
 import type { AgentBridge } from "../../bridge/agent";
 import type { AssistantBridge } from "../../bridge/assistant";
+import { relativeTo } from "../../bridge/rules/paths";
 import type { Family } from "../family";
+import { realPathOf } from "../files/privateFolder";
 import { attempt } from "../sentence";
 import { Approvals } from "./approvals";
 import { getPermissions, listenToPermissions, setPermissions } from "./permissions";
@@ -44,7 +46,11 @@ export const agentFamily: Family<AgentBridge & Conversation> = {
       setPermissions: (fields) => setPermissions(page.home, fields),
       async rewindPreview(chatId, turn) {
         const files = await restorableFiles(changesOf(chatId), turn);
-        return { available: true, files: files.map(({ status, path }) => ({ status, path })) };
+        const project = await realPathOf(page.project?.folder ?? "/");
+        return {
+          available: true,
+          files: files.map(({ status, path }) => ({ status, path: relativeTo(project, path) ?? path })),
+        };
       },
       rewindChat: (chatId, turn, withFiles) =>
         attempt("The files could not be restored", async () => {

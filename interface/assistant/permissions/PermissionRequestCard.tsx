@@ -10,6 +10,8 @@ export function PermissionRequestCard({
   request: ApprovalRequest;
   onRespond(requestId: string, decision: "allowed-once" | "rejected"): void;
 }) {
+  // A question may be followed by the program that it is about.
+  const [question, program] = request.prompt.split(/\n\n([\s\S]*)/);
   return (
     <section
       role="alert"
@@ -17,7 +19,12 @@ export function PermissionRequestCard({
     >
       <TriangleAlert size={16} aria-hidden className="mt-0.5 shrink-0 text-amber-700" />
       <div className="min-w-0 flex-1">
-        <p className="leading-5 break-words whitespace-pre-wrap">{request.prompt}</p>
+        <p className="leading-5 break-words whitespace-pre-wrap">{question}</p>
+        {program && (
+          <pre className="mt-2 max-h-72 overflow-auto rounded-md bg-page px-2.5 py-2 font-mono text-secondary leading-5 break-words whitespace-pre-wrap text-ink">
+            {program}
+          </pre>
+        )}
         <div className="mt-2.5 flex flex-wrap items-center gap-2">
           <Button
             small

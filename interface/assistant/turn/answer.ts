@@ -24,11 +24,12 @@ export function finishedAnswer(
   }
   const { text, sdkHistory, equationProvenance, derivationGraph } = result;
   const report = parseReport(text);
+  const { cleanContent, narration } = stripInternalThinking(text);
   const open = papers.filter((paper) => paper.pdfUrl).slice(0, MOST_PAPERS);
   return [
     {
       ...message,
-      content: stripInternalThinking(text).cleanContent,
+      content: cleanContent || narration,
       rawContent: text,
       ...(open.length > 0 && { papers: open }),
       plan: parsePlan(text),
