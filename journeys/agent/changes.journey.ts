@@ -9,7 +9,7 @@ test("a change is allowed, found on the disk and taken back, beside the user's o
   models,
 }) => {
   await workspace.write("notes.md", "The lake is cold.\n");
-  await openAssistant(page, workspace, models);
+  await openAssistant(page, workspace);
   await expect(page.getByRole("button", { name: "Ask first" })).toBeVisible();
   const answers = page.getByRole("article", { name: "Assistant" });
   models.reply({ text: "Hello." }, { calls: [edit] }, { text: "It is warm now." });
@@ -45,7 +45,7 @@ test("a change that is refused is not made, and the assistant goes on", async ({
   models,
 }) => {
   await workspace.write("notes.md", "The lake is cold.\n");
-  await openAssistant(page, workspace, models);
+  await openAssistant(page, workspace);
   models.reply({ calls: [edit] }, { text: "Then it stays cold." });
   await say(page, "Make the lake warm");
   await page.getByRole("button", { name: "Skip" }).click();

@@ -2,7 +2,7 @@ import { expect } from "../support/workspace";
 import { openAssistant, say, test } from "./assistant";
 
 test("a running program shows what it does, and a stop ends it", async ({ page, workspace, models }) => {
-  await openAssistant(page, workspace, models);
+  await openAssistant(page, workspace);
   const code = `import time
 for n in range(1000):
     print("step", n, flush=True)
@@ -29,7 +29,7 @@ for n in range(1000):
 
 test("a file in the private folder stays there, whoever asks for it", async ({ page, workspace, models }) => {
   await workspace.write("private/diary.md", "a secret");
-  await openAssistant(page, workspace, models);
+  await openAssistant(page, workspace);
   models.reply(
     { calls: [{ name: "read_file", args: { path: "private/diary.md" } }] },
     { text: "That folder is closed to me." },
