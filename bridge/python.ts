@@ -35,8 +35,12 @@ export interface PythonRunResult {
 }
 
 export interface PythonRunOptions {
-  /** "fresh" empties the session, "continue" keeps the variables of the last run under the same key. */
-  session: "fresh" | "continue";
+  /**
+   * "fresh" empties the session, "continue" keeps the variables of the last run under the same key.
+   * Without it the run stands alone.
+   */
+  session?: "fresh" | "continue";
+  /** Also names the run for `pythonInterrupt`. */
   sessionKey: string;
   displayLast?: boolean;
 }

@@ -115,7 +115,7 @@ export class PythonRunner {
     if (!(await stat(workDir).catch(() => null))?.isDirectory()) {
       return failure("FolderMissing", `The folder ${workDir} is not there any more.`);
     }
-    const { missing, ...result } = request.options
+    const { missing, ...result } = request.options?.session
       ? await this.runInSession(found.program, workDir, request, request.options, active)
       : await this.runAlone(found.program, workDir, request, active);
     return {

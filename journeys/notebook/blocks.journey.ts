@@ -40,7 +40,9 @@ test("typed text, a table, a dropped picture and a run's figure stand on the pag
   await page.keyboard.type(
     "import warnings, matplotlib.pyplot as plt\nprint('flux', 6 * 7)\nwarnings.warn('steep')\nplt.plot([1, 4], color='#0000ff', linewidth=9)",
   );
-  await page.keyboard.press("Control+Enter");
+  // A block's buttons work with every tool.
+  await page.getByRole("button", { name: "Stylus Pen Drawing" }).click();
+  await page.getByRole("button", { name: "Run", exact: true }).click();
   await expect(page.getByText("flux 42")).toBeVisible();
   await expect(page.getByText(/UserWarning: steep/)).toBeVisible();
   await expect(page.getByRole("img", { name: "Generated Plot 1" })).toBeVisible();

@@ -29,7 +29,7 @@ export function ConversionActions({ selected }: { selected: CanvasObject[] }) {
             look="quiet"
             icon={ImageIcon}
             disabled={isConverting}
-            title="Keep this drawing as a picture — it goes into the paper as a figure and is never read as text"
+            data-tip="Keep this drawing as a picture — it goes into the paper as a figure and is never read as text"
             onClick={() => keepAsFigure(canvas, selected)}
           >
             Keep as figure
@@ -40,7 +40,7 @@ export function ConversionActions({ selected }: { selected: CanvasObject[] }) {
             icon={Spline}
             busy={isRedrawing}
             disabled={isConverting}
-            title="Redraw this diagram as clean SVG with the AI model (Feynman diagrams, molecules, plots, circuits). Back to ink undoes it."
+            data-tip="Redraw this diagram as clean SVG with the AI model (Feynman diagrams, molecules, plots, circuits). Back to ink undoes it."
             onClick={() => void redrawAsSvg(canvas, selected)}
           >
             {isRedrawing ? "Redrawing…" : "Convert to SVG"}
@@ -52,7 +52,7 @@ export function ConversionActions({ selected }: { selected: CanvasObject[] }) {
           small
           look="quiet"
           icon={PenLine}
-          title="Turn this back into the handwriting it was made from"
+          data-tip="Turn this back into the handwriting it was made from"
           onClick={() => backToInk(canvas, inkSource)}
         >
           Back to ink
@@ -64,7 +64,7 @@ export function ConversionActions({ selected }: { selected: CanvasObject[] }) {
           look="quiet"
           icon={FileText}
           busy={isConverting}
-          title={
+          data-tip={
             hasInk
               ? "Convert handwriting into a formatted Markdown document (with inline $math$ & headings)"
               : "Transcribe clipping into a formatted Markdown document"
@@ -79,7 +79,7 @@ export function ConversionActions({ selected }: { selected: CanvasObject[] }) {
           small
           look="quiet"
           icon={copy.state === "done" ? Check : Copy}
-          title="Copy LaTeX code of selected item to clipboard"
+          data-tip="Copy LaTeX code of selected item to clipboard"
           onClick={() => void copy.run()}
         >
           {copy.state === "done" ? "Copied!" : "Copy LaTeX"}

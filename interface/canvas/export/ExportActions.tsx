@@ -45,14 +45,14 @@ export function ExportActions() {
           look="quiet"
           icon={Copy}
           disabled={phase !== null}
-          title={`Copy this notebook as a PDF file. Then ${pasteKeyLabel} in Claude, ChatGPT or the chat attaches it`}
+          data-tip={`Copy this notebook as a PDF file. Then ${pasteKeyLabel} in Claude, ChatGPT or the chat attaches it`}
           onClick={copy}
         >
           Copy
         </Button>
       )}
       <Menu entries={entries} align="end">
-        <Button small look="quiet" icon={Share} busy={phase !== null} title="Export this notebook">
+        <Button small look="quiet" icon={Share} busy={phase !== null} data-tip="Export this notebook">
           {phase === null ? "Export" : `${phase}…`}
           {phase === null && <ChevronDown size={14} aria-hidden />}
         </Button>
@@ -73,7 +73,7 @@ export function ShareLastExport() {
       small
       look="quiet"
       icon={FolderOpen}
-      title={`Show in folder ${lastExport.fileName}`}
+      data-tip={`Show in folder ${lastExport.fileName}`}
       onClick={() =>
         void reveal(path).then((answer) => {
           if (!answer.success) showStatus(answer.error);

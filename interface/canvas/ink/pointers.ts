@@ -10,6 +10,9 @@ import { startWriting } from "./writing";
 /** What keeps a press to itself, inside a block and beside the sections. */
 const CONTROLS = "input,textarea,select,button,a,[contenteditable='true'],[data-no-drag]";
 
+/** Controls as large as their block, which may be written over as any block. */
+const WRITABLE = "[data-writable]";
+
 /**
  * Decides what a press on the page does and leads its pointer from there. One pointer at a time has a
  * gesture; only a pen takes over, from a finger that moves the page.
@@ -42,7 +45,8 @@ export function installPointers(scroller: HTMLElement, surface: Surface): { drop
     const pan = startPanning(scroller, event);
     glide = pan;
     isPanning = true;
-    begin(event, pan, true);
+    // Browsers lead a finger's events by themselves; a tap still has to reach the button below it.
+    begin(event, pan, false);
   };
 
   const pressBlock = (event: PointerEvent, id: string, target: Element): boolean => {
@@ -57,7 +61,7 @@ export function installPointers(scroller: HTMLElement, surface: Surface): { drop
       canvas.remove([id]);
       return true;
     }
-    if (tool !== "select") return false;
+    if (tool !== "select") return target.closest(CONTROLS)?.matches(WRITABLE) === false;
     canvas.select([id]);
     const axis = target.closest<HTMLElement>("[data-resize]")?.dataset.resize;
     if (isLocked) return true;

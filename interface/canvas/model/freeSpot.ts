@@ -4,18 +4,28 @@ import type { CanvasObject } from "./objects";
 const GAP = 16;
 const STEP = 24;
 
+export interface FreeSpot {
+  x: number;
+  y: number;
+  /** It is out of view, so the view has to go there. */
+  isBelow: boolean;
+}
+
 /**
  * Where a new block of this size fits into the part of the page in view, row by row from the top left.
- * When that is full the place is below everything, and the view has to go there.
+ * When that is full the place is below everything. `headers` are kept free too.
  */
 export function findFreeSpot(
   objects: CanvasObject[],
   view: Box,
   width: number,
   height = 160,
-): { x: number; y: number; isBelow: boolean } {
+  headers: Box[] = [],
+): FreeSpot {
   const boxes = objects.map(blockBounds).filter((box) => box.width > 0 && box.height > 0);
-  const near = boxes.filter((box) => box.y < view.y + view.height + GAP && box.y + box.height > view.y - GAP);
+  const near = [...headers, ...boxes].filter(
+    (box) => box.y < view.y + view.height + GAP && box.y + box.height > view.y - GAP,
+  );
   const lastLeft = Math.max(view.x + STEP, view.x + view.width - STEP - width);
   for (let y = view.y + STEP; y + height <= view.y + view.height - STEP; y += STEP) {
     const row = near.filter((box) => y < box.y + box.height + GAP && y + height + GAP > box.y);

@@ -62,6 +62,9 @@ export function createCanvas(place: CanvasPlace): Canvas {
       if (!(await saving.load())) return;
       // Objects stand in their sections, so nothing is shown before these are known.
       await sections.load();
+      // A page that is not divided has room to write on from the start.
+      const [only, ...others] = store.getState().cells;
+      if (only && others.length === 0) objects.setActiveCell(only.id);
       store.setState({ phase: "ready" });
     },
     close() {

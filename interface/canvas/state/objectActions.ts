@@ -1,4 +1,5 @@
-import { findFreeSpot } from "../model/freeSpot";
+import { headerHeight } from "../model/cells";
+import { findFreeSpot, type FreeSpot } from "../model/freeSpot";
 import {
   defaultSize,
   newObjectId,
@@ -24,6 +25,8 @@ export interface ObjectActions {
     content?: Record<string, unknown>,
     size?: { width?: number; height?: number },
   ): CanvasObject;
+  /** Where a new block of this size goes, in page form. */
+  freeSpot(width: number, height: number): FreeSpot;
   select(ids: readonly string[]): void;
   remove(ids: readonly string[]): void;
   bringToFront(ids: readonly string[]): void;
@@ -48,9 +51,7 @@ export function createObjectActions(
     createBlock(type, content = {}, size = {}) {
       const stroke = type === "sketch" ? normalizeNewStroke(content as InkContent) : null;
       const { width = defaultSize(type).width, height = defaultSize(type).height } = stroke ?? size;
-      const spot = stroke
-        ? { x: 0, y: stroke.top, isBelow: false }
-        : findFreeSpot(objects.onPage(), viewport.visibleBox(), width, height);
+      const spot = stroke ? { x: 0, y: stroke.top, isBelow: false } : actions.freeSpot(width, height);
       const { layout, objects: present } = store.getState();
       const made: CanvasObject = {
         id: newObjectId(),
@@ -69,6 +70,13 @@ export function createObjectActions(
       if (spot.isBelow) viewport.scrollTo(spot.y - 24);
       if (type !== "sketch") store.setState({ selection: [made.id], tool: "select" });
       return placed;
+    },
+    freeSpot(width, height) {
+      const view = viewport.visibleBox();
+      // A section's header stays at the top of the view while it is scrolled.
+      const tops = store.getState().layout?.cells.map((cell) => Math.max(cell.top, view.y)) ?? [];
+      const headers = tops.map((y) => ({ ...view, y, height: headerHeight }));
+      return findFreeSpot(objects.onPage(), view, width, height, headers);
     },
     select(ids) {
       if (ids.length > 0 || store.getState().selection.length > 0) store.setState({ selection: [...ids] });

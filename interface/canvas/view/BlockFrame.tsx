@@ -42,8 +42,8 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
           data-move-handle
           data-tip="Drag to move this block"
           className={classNames(
-            "absolute left-0 flex h-6 cursor-grab items-center gap-1 bg-emerald-700 px-2 text-secondary font-medium text-white",
-            isAtTop ? "-bottom-6 rounded-b-md" : "-top-6 rounded-t-md",
+            "absolute left-0 flex h-6.5 cursor-grab items-center gap-1 rounded-md border border-edge bg-page px-1.5 text-secondary font-medium text-soft shadow-sm hover:text-ink",
+            isAtTop ? "-bottom-8" : "-top-8",
           )}
         >
           <GripHorizontal size={14} aria-hidden />
@@ -55,7 +55,7 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
           data-resize="x"
           data-no-drag
           data-tip="Drag to change width"
-          className="absolute top-1/2 -right-1.5 h-8 w-2 -translate-y-1/2 cursor-ew-resize rounded-full bg-emerald-700"
+          className="absolute top-1/2 -right-1.5 h-8 w-2 -translate-y-1/2 cursor-ew-resize rounded-full border border-white bg-emerald-600"
         />
       )}
       {isAlone && !isLocked && isFreelySized && (
@@ -63,7 +63,7 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
           data-resize="xy"
           data-no-drag
           data-tip="Drag to resize"
-          className="absolute -right-1.5 -bottom-1.5 size-3 cursor-nwse-resize rounded-sm bg-emerald-700"
+          className="absolute -right-1.5 -bottom-1.5 size-3.5 cursor-nwse-resize rounded-sm border border-white bg-emerald-600"
         />
       )}
       {isCandidate && <CandidateBar id={id} />}
@@ -106,12 +106,12 @@ function CandidateBar({ id }: { id: string }) {
         small
         icon={Check}
         className="text-ink"
-        title="Accept candidate into notebook"
+        data-tip="Accept candidate into notebook"
         onClick={() => acceptCandidate(id)}
       >
         Accept
       </Button>
-      <Button small icon={X} className="text-ink" title="Discard candidate" onClick={() => remove([id])}>
+      <Button small icon={X} className="text-ink" data-tip="Discard candidate" onClick={() => remove([id])}>
         Discard
       </Button>
     </div>

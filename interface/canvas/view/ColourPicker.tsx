@@ -1,4 +1,4 @@
-import { Pipette, Star } from "lucide-react";
+import { Check, Pipette, Star, X } from "lucide-react";
 import { useState } from "react";
 import { Button, classNames, fieldLook, IconButton } from "../../shared/controls";
 import { colourGrid, defaultFavouriteColours, withFavourite } from "../model/colours";
@@ -10,7 +10,15 @@ const STORED = "research_canvas_saved_colors";
 type ScreenPicker = new () => { open(): Promise<{ sRGBHex: string }> };
 
 /** Chooses any colour. Each choice is reported at once. */
-export function ColourPicker({ colour, onChange }: { colour: string; onChange(colour: string): void }) {
+export function ColourPicker({
+  colour,
+  onChange,
+  onClose,
+}: {
+  colour: string;
+  onChange(colour: string): void;
+  onClose(): void;
+}) {
   const [mode, setMode] = useState<"grid" | "spectrum">("grid");
   const [alpha, setAlpha] = useState(1);
   const [favourites, setFavourites] = useState(readFavourites);
@@ -55,6 +63,7 @@ export function ColourPicker({ colour, onChange }: { colour: string; onChange(co
             onClick={() => void pickFromScreen(EyeDropper)}
           />
         )}
+        <IconButton small icon={X} label="Close" onClick={onClose} />
       </div>
       {mode === "grid" ? (
         <div className="grid grid-cols-10 gap-1">
@@ -142,10 +151,14 @@ function Swatch({
       onClick={() => onChoose(colour)}
       style={{ background: colour }}
       className={classNames(
-        "aspect-square w-full border border-ink/10 aria-pressed:outline-2 aria-pressed:outline-offset-1 aria-pressed:outline-ink/70",
+        "flex aspect-square w-full items-center justify-center border border-ink/10 aria-pressed:outline-2 aria-pressed:outline-offset-1 aria-pressed:outline-ink/70",
         isRound ? "rounded-full" : "rounded",
       )}
-    />
+    >
+      {isChosen && (
+        <Check size={14} strokeWidth={3} aria-hidden className="text-white mix-blend-difference" />
+      )}
+    </button>
   );
 }
 

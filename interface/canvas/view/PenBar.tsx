@@ -64,7 +64,7 @@ export function PenBar() {
           </button>
         }
       >
-        <ColourPicker colour={penColour} onChange={choose} />
+        {(close) => <ColourPicker colour={penColour} onChange={choose} onClose={close} />}
       </Popover>
     </div>
   );

@@ -23,7 +23,7 @@ export function SectionChrome() {
   const isBusy = useCanvasState((state) => state.busyWith.has("sections"));
   const [drag, setDrag] = useState<Drag | null>(null);
   if (!layout) return null;
-  // A notebook that nobody has divided is a page: nothing stays on top of it.
+  // A notebook that nobody has divided is a page: nothing frames it or stays on top of it.
   const isPlainPage = layout.cells.length === 1 && !layout.cells[0]?.title;
 
   const dropZone = (before: string | null) => ({
@@ -51,13 +51,15 @@ export function SectionChrome() {
             className={classNames("absolute inset-x-0", drag?.id === cell.id && "opacity-45")}
             style={{ top: cell.top * zoom, height: cell.height * zoom }}
           >
-            <div
-              className={classNames(
-                "absolute inset-x-0 top-0 rounded-md border",
-                cell.id === activeId ? "border-indigo-300" : "border-hairline",
-              )}
-              style={{ bottom: gap }}
-            />
+            {!isPlainPage && (
+              <div
+                className={classNames(
+                  "absolute inset-x-0 top-0 rounded-md border",
+                  cell.id === activeId ? "border-indigo-300" : "border-hairline",
+                )}
+                style={{ bottom: gap }}
+              />
+            )}
             <div
               data-page-control
               className={classNames("pointer-events-auto z-10", !isPlainPage && "sticky top-0")}
@@ -70,6 +72,7 @@ export function SectionChrome() {
                     cell={cell}
                     isFirst={index === 0}
                     isActive={cell.id === activeId}
+                    isPlain={isPlainPage}
                     isBusy={isBusy}
                     onDragStart={() => setDrag({ id: cell.id })}
                     onDragEnd={() => setDrag(null)}

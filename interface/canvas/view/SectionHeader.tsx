@@ -12,6 +12,7 @@ export function SectionHeader({
   cell,
   isFirst,
   isActive,
+  isPlain,
   isBusy,
   onDragStart,
   onDragEnd,
@@ -19,6 +20,8 @@ export function SectionHeader({
   cell: LaidOutCell;
   isFirst: boolean;
   isActive: boolean;
+  /** The notebook's only section, without a name: the header stays in the background. */
+  isPlain: boolean;
   isBusy: boolean;
   onDragStart(): void;
   onDragEnd(): void;
@@ -42,7 +45,7 @@ export function SectionHeader({
       style={{ paddingLeft: 12 + cell.depth * INDENT }}
       className={classNames(
         "mx-px flex h-10 items-center gap-1.5 rounded-t-md pr-2",
-        isActive ? "bg-indigo-50" : "bg-page",
+        isPlain ? "text-faint" : isActive ? "bg-indigo-50" : "bg-page",
       )}
     >
       <IconButton
@@ -55,7 +58,7 @@ export function SectionHeader({
       <span
         className={classNames(
           "min-w-5 text-center text-secondary tabular-nums",
-          isActive ? "font-semibold text-indigo-700" : "text-faint",
+          isActive && !isPlain ? "font-semibold text-indigo-700" : "text-faint",
         )}
       >
         {cell.ordinal}

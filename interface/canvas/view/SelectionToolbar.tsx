@@ -1,7 +1,12 @@
 import { ArrowDown, ArrowUp, Copy, Layers, Lock, LockOpen, Trash2, UnfoldVertical, X } from "lucide-react";
-import { Button, IconButton } from "../../shared/controls";
+import { Button, classNames, IconButton } from "../../shared/controls";
 import { ConversionActions } from "../convert";
-import { useCanvas, useCanvasState } from "../state/canvas";
+import { objectsBox } from "../model/bounds";
+import type { CanvasObject } from "../model/objects";
+import { useCanvas, useCanvasState, type Canvas } from "../state/canvas";
+
+/** What the toolbar takes up at the page's upper edge, in pixels. */
+const COVERED = 64;
 
 /** What can be done with the selection, floating over the page while there is one. */
 export function SelectionToolbar() {
@@ -15,64 +20,87 @@ export function SelectionToolbar() {
   const selected = canvas.selectedOnPage();
   const isLocked = selected.some((object) => object.isLocked);
   return (
-    <div className="pointer-events-none absolute inset-x-4 top-4 z-30 flex justify-center">
+    <div
+      className={classNames(
+        "pointer-events-none absolute inset-x-4 z-30 @container flex justify-center",
+        isInTheWay(canvas, selected) ? "bottom-16" : "top-4",
+      )}
+    >
       <div
         role="toolbar"
         aria-label="Selection"
-        className="pointer-events-auto flex max-w-full items-center gap-0.5 overflow-x-auto rounded-xl border border-edge bg-page/95 p-1 shadow-lg shadow-ink/10 backdrop-blur-sm"
+        className="pointer-events-auto max-w-full overflow-x-auto rounded-xl bg-ink/88 shadow-lg shadow-ink/20 backdrop-blur-sm [scrollbar-width:none]"
       >
-        <span className="px-2 text-secondary whitespace-nowrap text-soft tabular-nums">
-          {ids.length} Selected
-        </span>
-        <ConversionActions selected={selected} />
-        <Button
-          small
-          look="quiet"
-          icon={UnfoldVertical}
-          data-tip="Make room: push this and everything below it in this section down, to write above it. Press again for more space."
-          onClick={() => canvas.makeRoom(ids)}
-        >
-          Make room
-        </Button>
-        <Button
-          small
-          look="quiet"
-          icon={Copy}
-          data-tip="Duplicate: a copy of the selection, ready to drag"
-          onClick={() => canvas.duplicate(ids)}
-        >
-          Duplicate
-        </Button>
-        <IconButton
-          icon={ArrowUp}
-          label={hasSections ? "Move to the cell above" : "Bring Selected Block(s) to Front"}
-          onClick={() => (hasSections ? sections.moveSelection(-1) : canvas.bringToFront(ids))}
-        />
-        <IconButton
-          icon={ArrowDown}
-          label={hasSections ? "Move to the cell below" : "Send Selected Block(s) to Back"}
-          onClick={() => (hasSections ? sections.moveSelection(1) : canvas.sendToBack(ids))}
-        />
-        {hasSections && (
+        <div className="on-dark flex w-max items-center gap-0.5 p-1">
+          <span className="px-2 text-secondary whitespace-nowrap text-soft tabular-nums">
+            {ids.length} Selected
+          </span>
+          <ConversionActions selected={selected} />
+          <Button
+            small
+            look="quiet"
+            icon={UnfoldVertical}
+            data-tip="Make room: push this and everything below it in this section down, to write above it. Press again for more space."
+            onClick={() => canvas.makeRoom(ids)}
+          >
+            <span className="@max-5xl:sr-only">Make room</span>
+          </Button>
+          <Button
+            small
+            look="quiet"
+            icon={Copy}
+            data-tip="Duplicate: a copy of the selection, ready to drag"
+            onClick={() => canvas.duplicate(ids)}
+          >
+            <span className="@max-5xl:sr-only">Duplicate</span>
+          </Button>
           <IconButton
-            icon={Layers}
-            label="Bring to front — double-click to send to back"
-            onClick={() => canvas.bringToFront(ids)}
-            onDoubleClick={() => canvas.sendToBack(ids)}
+            icon={ArrowUp}
+            label={hasSections ? "Move to the cell above" : "Bring Selected Block(s) to Front"}
+            onClick={() => (hasSections ? sections.moveSelection(-1) : canvas.bringToFront(ids))}
           />
-        )}
-        <IconButton
-          icon={isLocked ? Lock : LockOpen}
-          label="Toggle Lock Position (Prevents moving)"
-          pressed={isLocked}
-          onClick={() => canvas.toggleLock(ids)}
-          className="aria-pressed:bg-amber-100! aria-pressed:text-amber-900!"
-        />
-        <Button small look="quiet" icon={Trash2} onClick={() => canvas.remove(ids)} className="text-red-700!">
-          Delete
-        </Button>
-        <IconButton icon={X} label="Deselect All" onClick={canvas.deselect} />
+          <IconButton
+            icon={ArrowDown}
+            label={hasSections ? "Move to the cell below" : "Send Selected Block(s) to Back"}
+            onClick={() => (hasSections ? sections.moveSelection(1) : canvas.sendToBack(ids))}
+          />
+          {hasSections && (
+            <IconButton
+              icon={Layers}
+              label="Bring to front — double-click to send to back"
+              onClick={() => canvas.bringToFront(ids)}
+              onDoubleClick={() => canvas.sendToBack(ids)}
+            />
+          )}
+          <IconButton
+            icon={isLocked ? Lock : LockOpen}
+            label="Toggle Lock Position (Prevents moving)"
+            pressed={isLocked}
+            onClick={() => canvas.toggleLock(ids)}
+            className="aria-pressed:bg-amber-100! aria-pressed:text-amber-900!"
+          />
+          <Button
+            small
+            look="quiet"
+            icon={Trash2}
+            data-tip="Delete"
+            onClick={() => canvas.remove(ids)}
+            className="text-red-300!"
+          >
+            <span className="@max-5xl:sr-only">Delete</span>
+          </Button>
+          <IconButton icon={X} label="Deselect All" onClick={canvas.deselect} />
+        </div>
       </div>
     </div>
   );
+}
+
+/** Whether the toolbar would cover what is selected, and would not at the lower edge. */
+function isInTheWay({ viewport, store }: Canvas, selected: CanvasObject[]): boolean {
+  const box = objectsBox(selected);
+  const view = viewport.visibleBox();
+  const covered = COVERED / store.getState().zoom;
+  if (!box || box.y + box.height < view.y || box.y > view.y + covered) return false;
+  return box.y + box.height < view.y + view.height - 2 * covered;
 }

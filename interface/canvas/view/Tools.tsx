@@ -53,7 +53,10 @@ export function Tools() {
         onClick={() => store.setState({ fingerDraws: !fingerDraws })}
         className="h-8 aria-pressed:bg-amber-100 aria-pressed:text-amber-900 pointer-coarse:h-10"
       >
-        <span className="@max-5xl:sr-only">{fingerDraws ? "Finger draws" : "Finger scrolls"}</span>
+        {/* Without a touch screen the icon is enough. */}
+        <span className="sr-only @5xl:any-pointer-coarse:not-sr-only">
+          {fingerDraws ? "Finger draws" : "Finger scrolls"}
+        </span>
       </Button>
       <ToolButton
         tool="lasso"

@@ -1,3 +1,4 @@
+import { Notebook } from "lucide-react";
 import { InsertMenu } from "../blocks";
 import { ExportActions } from "../export";
 import { useCanvas, useCanvasState } from "../state/canvas";
@@ -12,7 +13,7 @@ export function TopBar() {
       <div
         role="toolbar"
         aria-label="Notebook"
-        className="flex h-11 touch-pan-x items-center gap-1 overflow-x-auto px-2 [scrollbar-width:none] pointer-coarse:h-13"
+        className="flex h-11 touch-pan-x items-center gap-1 overflow-x-auto px-2 [scrollbar-width:none] pointer-coarse:h-13 @max-4xl:gap-0"
       >
         <Tools />
         <Divider />
@@ -30,16 +31,19 @@ function Title() {
   const { store } = useCanvas();
   const title = useCanvasState((state) => state.title);
   return (
-    <input
-      aria-label="Notebook Title"
-      data-tip="Notebook Title"
-      placeholder="Untitled notebook"
-      value={title}
-      onChange={(event) => store.setState({ title: event.target.value })}
-      onKeyDown={(event) => {
-        if (event.key === "Enter") event.currentTarget.blur();
-      }}
-      className="h-8 w-44 min-w-20 shrink rounded-md border border-transparent bg-transparent px-2 text-right font-medium text-ellipsis hover:border-edge focus:border-emerald-600 focus:bg-page focus:text-left focus:outline-none"
-    />
+    <label className="flex min-w-24 items-center gap-1.5 pl-1 text-violet-600">
+      <Notebook size={16} strokeWidth={1.75} aria-hidden className="shrink-0" />
+      <input
+        aria-label="Notebook Title"
+        data-tip="Notebook Title"
+        placeholder="Untitled notebook"
+        value={title}
+        onChange={(event) => store.setState({ title: event.target.value })}
+        onKeyDown={(event) => {
+          if (event.key === "Enter") event.currentTarget.blur();
+        }}
+        className="-ml-1 field-sizing-content h-7 max-w-80 min-w-16 shrink rounded-md border border-transparent bg-transparent px-1.5 font-medium text-ellipsis text-ink hover:border-edge focus:border-emerald-600 focus:bg-page focus:outline-none"
+      />
+    </label>
   );
 }

@@ -1,4 +1,4 @@
-import { Check, Copy, Cpu, Play } from "lucide-react";
+import { Check, Copy, Cpu, Play, Square } from "lucide-react";
 import { copyText } from "../../../shared/clipboard/clipboard";
 import { Button, classNames, IconButton, SelectField } from "../../../shared/controls";
 import { useAsyncAction } from "../../../shared/notices";
@@ -8,7 +8,7 @@ import { codeCellLanguages, type CodeCellContent } from "./codeCell";
 import { CodeOutput } from "./CodeOutput";
 import { CodeView } from "./CodeView";
 import { loadedModule } from "./loadedModule";
-import { codeEngineOf, runCodeCell, useIsRunning } from "./runCodeCell";
+import { codeEngineOf, runCodeCell, stopCodeCell, useIsRunning } from "./runCodeCell";
 
 /** Whoever makes a new cell loads it first, so that typing can begin at once. */
 export const cellEditor = loadedModule(() => import("./CellEditor"));
@@ -133,6 +133,9 @@ function Header({ id, content, onRun }: { id: string; content: CodeCellContent; 
         label="Copy code"
         onClick={() => void copy.run()}
       />
+      {isRunning && (
+        <IconButton small icon={Square} label="Stop this run" onClick={() => stopCodeCell(canvas, id)} />
+      )}
       <Button
         small
         look="solid"

@@ -22,6 +22,14 @@ describe("a code cell's run", () => {
     });
   });
 
+  it("ends what was printed with the last value", () => {
+    const display = { "text/plain": "2*x", "text/latex": "$2x$" };
+    expect(contentOfRun({ stdout: "a\n", display }, "/p").stdout).toBe("a\n2*x");
+    expect(contentOfRun({ display }, "/p").stdout).toBe("2*x");
+    const line = { "text/plain": "[<matplotlib.lines.Line2D object at 0x7f>]" };
+    expect(contentOfRun({ display: line }, "/p").stdout).toBe("");
+  });
+
   it("shows figures from wherever they are", () => {
     expect(contentOfRun({ plots: ["AA", "data:x"] }, "/p").plots).toEqual([
       "data:image/png;base64,AA",

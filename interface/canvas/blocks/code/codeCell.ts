@@ -62,16 +62,31 @@ export function contentOfRun(result: PythonRunResult, projectDir: string | undef
   const { error } = result;
   const problem = typeof error === "string" ? error : ((error?.user_traceback || error?.message) ?? "");
   const stderr = [result.stderr, problem].filter(Boolean).join("\n").trim();
+  const values = shownBy(result, "text/plain").filter((value) => !OF_FIGURE.test(value));
   return {
-    stdout: result.stdout ?? "",
+    stdout: [result.stdout?.trimEnd(), ...values].filter(Boolean).join("\n"),
     stderr,
     ok: result.success !== false && splitWarnings(stderr).errors === "",
     plots: plotsOf(result, projectDir),
   };
 }
 
-function plotsOf({ plots = [], plots_saved: saved = [] }: PythonRunResult, projectDir?: string): string[] {
+/** What the program displayed, and the value that it ended with. */
+function shownBy({ displays = [], display }: PythonRunResult, type: string): string[] {
+  return [...displays, display].flatMap((bundle) => {
+    const shown = bundle?.[type];
+    return typeof shown === "string" ? [shown] : [];
+  });
+}
+
+/** Calls that draw answer with parts of their figure, which is shown anyway. */
+const OF_FIGURE = /^<Figure>$|<matplotlib\.|^Text\(/;
+
+function plotsOf(result: PythonRunResult, projectDir?: string): string[] {
+  const { plots = [], plots_saved: saved = [] } = result;
   if (saved.length > 0)
     return saved.map((path) => (projectDir ? fileAddress(joinPath(projectDir, path)) : path));
-  return plots.map((plot) => (plot.startsWith("data:") ? plot : `data:image/png;base64,${plot}`));
+  return [...plots, ...shownBy(result, "image/png")].map((plot) =>
+    plot.startsWith("data:") ? plot : `data:image/png;base64,${plot}`,
+  );
 }

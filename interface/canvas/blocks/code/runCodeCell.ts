@@ -45,6 +45,14 @@ export function clearOutput(canvas: Canvas, id: string): void {
   canvas.objects.patchContent(id, { ...EMPTIED, ranCode: null });
 }
 
+function runNameOf(id: string): string {
+  return `canvas_cell ${id}`;
+}
+
+export function stopCodeCell({ place }: Canvas, id: string): void {
+  void bridge().pythonInterrupt?.(place.projectId ?? "", runNameOf(id));
+}
+
 /** Runs a cell as it is now. Everything that comes of it is written into the block. */
 export async function runCodeCell(canvas: Canvas, id: string): Promise<void> {
   const { objects, place } = canvas;
@@ -67,7 +75,8 @@ export async function runCodeCell(canvas: Canvas, id: string): Promise<void> {
   try {
     const program = withSympyPrelude(code, language);
     const { projectId = "", projectDir = "" } = place;
-    const result = await execute(projectId, program, projectDir, "human", "canvas_cell");
+    const options = { sessionKey: runNameOf(id), displayLast: true };
+    const result = await execute(projectId, program, projectDir, "human", "canvas_cell", options);
     finish({ ...contentOfRun(result, projectDir), ranCode: code });
   } catch (error) {
     finish({ stdout: "", stderr: `Execution error: ${messageOf(error)}`, ok: false });

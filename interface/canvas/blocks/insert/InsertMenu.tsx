@@ -1,4 +1,5 @@
 import {
+  ArrowLeft,
   ChartSpline,
   ChevronDown,
   Code,
@@ -12,6 +13,7 @@ import {
   Table,
   Type,
 } from "lucide-react";
+import { useState } from "react";
 import { Button } from "../../../shared/controls";
 import { Menu, type MenuEntry } from "../../../shared/menus";
 import { useCanvas, useCanvasState, type Canvas } from "../../state/canvas";
@@ -32,9 +34,13 @@ import {
 export function InsertMenu() {
   const canvas = useCanvas();
   const penColour = useCanvasState((state) => state.penColour);
+  const [showsShapes, setShowsShapes] = useState(false);
+  const entries = showsShapes
+    ? shapeEntries(canvas, penColour, () => setShowsShapes(false))
+    : blockEntries(canvas, () => setShowsShapes(true));
   return (
-    <Menu entries={entriesOf(canvas, penColour)}>
-      <Button small look="quiet" icon={Plus} title="Insert a block">
+    <Menu entries={entries} onOpenChange={() => setShowsShapes(false)}>
+      <Button small look="quiet" icon={Plus} data-tip="Insert a block">
         Insert
         <ChevronDown size={14} aria-hidden />
       </Button>
@@ -42,7 +48,7 @@ export function InsertMenu() {
   );
 }
 
-function entriesOf(canvas: Canvas, penColour: string): MenuEntry[] {
+function blockEntries(canvas: Canvas, showShapes: () => void): MenuEntry[] {
   return [
     {
       label: "Markdown",
@@ -68,15 +74,8 @@ function entriesOf(canvas: Canvas, penColour: string): MenuEntry[] {
       label: "Shapes",
       about: "Arrow, line, box, ellipse",
       icon: Shapes,
-      entries: [
-        ...shapeKinds.map((kind) => ({
-          label: kind.label,
-          about: kind.hint,
-          icon: tileOf(kind.id, penColour),
-          onSelect: () => addShape(canvas, kind.id),
-        })),
-        { heading: "Drag the corner to reshape. Colour follows the pen." },
-      ],
+      stay: true,
+      onSelect: showShapes,
     },
     { label: "Code", about: "A runnable Python cell", icon: Code, onSelect: () => void addCode(canvas) },
     { label: "Table", about: "A formatted data table", icon: Table, onSelect: () => addTable(canvas) },
@@ -95,10 +94,25 @@ function entriesOf(canvas: Canvas, penColour: string): MenuEntry[] {
   ];
 }
 
+/** They take the place of the other blocks in the same menu, which a pen or a finger reaches more easily. */
+function shapeEntries(canvas: Canvas, penColour: string, goBack: () => void): MenuEntry[] {
+  return [
+    { label: "Insert", icon: ArrowLeft, stay: true, onSelect: goBack },
+    { heading: "Shapes" },
+    ...shapeKinds.map((kind) => ({
+      label: kind.label,
+      about: kind.hint,
+      icon: tileOf(kind.id, penColour),
+      onSelect: () => addShape(canvas, kind.id),
+    })),
+    { heading: "Drag the corner to reshape. Colour follows the pen." },
+  ];
+}
+
 /** A shape as it would be drawn now. */
 function tileOf(kind: ShapeKind, stroke: string): () => React.JSX.Element {
   return () => (
-    <span className="w-12">
+    <span aria-hidden className="w-12">
       <ShapeView id={`preview-${kind}`} kind={kind} stroke={stroke} strokeWidth={2} height={34} />
     </span>
   );

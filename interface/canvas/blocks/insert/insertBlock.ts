@@ -1,4 +1,3 @@
-import { findFreeSpot } from "../../model/freeSpot";
 import { nowInSeconds } from "../../model/objects";
 import type { Canvas } from "../../state/canvas";
 
@@ -13,9 +12,9 @@ export interface NewBlock {
 
 /** Puts a finished block on the page, as one step to undo, and selects it. */
 export function insertBlock(canvas: Canvas, { type, content, width, height, at }: NewBlock): void {
-  const { objects, viewport, store } = canvas;
+  const { objects, viewport, store, freeSpot } = canvas;
   const id = `obj_import_${Date.now()}_${Math.floor(Math.random() * 1000)}`;
-  const spot = at ?? findFreeSpot(objects.onPage(), viewport.visibleBox(), width, height);
+  const spot = at ?? freeSpot(width, height);
   objects.recordStep((list) => [
     ...list,
     {

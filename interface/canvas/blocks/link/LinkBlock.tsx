@@ -71,6 +71,7 @@ function LinkCard({ content, url }: { content: LinkContent; url: string }) {
   return (
     <button
       type="button"
+      data-writable
       data-tip={`Open ${url}`}
       onClick={() => openWebLink(url)}
       className="group flex w-full flex-col overflow-hidden rounded-lg border border-hairline bg-page text-left hover:border-edge"

@@ -30,7 +30,8 @@ function ShapeControls({ block }: BlockViewProps<ShapeContent>) {
         <button
           key={pen.id}
           type="button"
-          title={pen.label}
+          aria-label={pen.label}
+          data-tip={pen.label}
           aria-pressed={pen.value === stroke}
           onClick={() => patch({ stroke: pen.value })}
           className="group flex size-6 items-center justify-center rounded hover:bg-ink/6"
@@ -45,7 +46,7 @@ function ShapeControls({ block }: BlockViewProps<ShapeContent>) {
         <button
           key={width}
           type="button"
-          title={`${width} px stroke`}
+          data-tip={`${width} px stroke`}
           aria-pressed={strokeWidth === width}
           onClick={() => patch({ strokeWidth: width })}
           className="size-6 rounded text-soft hover:bg-ink/6 aria-pressed:bg-emerald-100 aria-pressed:text-emerald-900"
@@ -56,7 +57,7 @@ function ShapeControls({ block }: BlockViewProps<ShapeContent>) {
       {hasDiagonal && (
         <button
           type="button"
-          title="Flip the diagonal"
+          data-tip="Flip the diagonal"
           onClick={() => patch({ flipped: !flipped })}
           className="h-6 rounded px-1.5 text-soft hover:bg-ink/6"
         >

@@ -17,9 +17,9 @@ import {
   type TableContent,
 } from "./tableContent";
 
-export function TableBlock({ block }: BlockViewProps<TableContent>) {
+export function TableBlock({ block, isSelected }: BlockViewProps<TableContent>) {
   return block.isEditing ? (
-    <TableEditor id={block.id} table={block.content} />
+    <TableEditor id={block.id} table={block.content} autoFocus={isSelected} />
   ) : (
     <TableView table={block.content} />
   );
@@ -93,7 +93,7 @@ function TableView({ table }: { table: TableContent }) {
 
 const ALIGNMENT_ICONS = { left: AlignLeft, center: AlignCenter, right: AlignRight };
 
-function TableEditor({ id, table }: { id: string; table: TableContent }) {
+function TableEditor({ id, table, autoFocus }: { id: string; table: TableContent; autoFocus: boolean }) {
   const { objects } = useCanvas();
   const rows = rowsOf(table);
   const columns = columnsOf(table);
@@ -104,10 +104,16 @@ function TableEditor({ id, table }: { id: string; table: TableContent }) {
     <div className="flex flex-col gap-2">
       <div className="flex items-center gap-1">
         <Badge />
-        <Button small look="quiet" icon={Plus} title="Add Column" onClick={() => rebuild(withColumn(table))}>
+        <Button
+          small
+          look="quiet"
+          icon={Plus}
+          data-tip="Add Column"
+          onClick={() => rebuild(withColumn(table))}
+        >
           Col
         </Button>
-        <Button small look="quiet" icon={Plus} title="Add Row" onClick={() => rebuild(withRow(table))}>
+        <Button small look="quiet" icon={Plus} data-tip="Add Row" onClick={() => rebuild(withRow(table))}>
           Row
         </Button>
         <span className="flex-1" />
@@ -155,6 +161,7 @@ function TableEditor({ id, table }: { id: string; table: TableContent }) {
                       <TextField
                         label={`Row ${index + 1}, column ${column + 1}`}
                         hideLabel
+                        autoFocus={autoFocus && index === 0 && column === 0}
                         value={row[column] ?? ""}
                         placeholder={isHeader ? `Header ${column + 1}` : "—"}
                         onChange={(event) => type(withCell(table, index, column, event.target.value))}

@@ -192,13 +192,18 @@ function renderInline(token: Token, spans: readonly string[]): ReactNode {
 }
 
 function Text({ text, spans }: { text: string; spans: readonly string[] }) {
-  return splitProtectedText(text, spans).map((part, index) =>
-    part.type === "span" ? (
-      <MathSpan key={index} source={part.value} />
-    ) : (
-      <Fragment key={index}>{withReferences(part.value)}</Fragment>
-    ),
-  );
+  const parts = splitProtectedText(text, spans);
+  return parts.map((part, index) => {
+    if (part.type === "span") return <MathSpan key={index} source={part.value} />;
+    // A formula on a line of its own breaks the line already.
+    const start = isDisplay(parts[index - 1]) ? part.value.trimStart() : part.value;
+    const words = isDisplay(parts[index + 1]) ? start.trimEnd() : start;
+    return <Fragment key={index}>{withReferences(words)}</Fragment>;
+  });
+}
+
+function isDisplay(part: { type: string; value: string } | undefined): boolean {
+  return part?.type === "span" && ["display", "environment"].includes(classifyMathSpan(part.value));
 }
 
 function withReferences(text: string): ReactNode {
