@@ -38,6 +38,8 @@ export interface ModelServer {
 }
 
 export const SCRIPTED_MODEL = "scripted-1";
+/** A key that every service refuses. */
+export const WRONG_KEY = "wrong-key";
 
 const PATHS: Record<ProviderApi, string> = {
   "google-genai": "/google",
@@ -61,6 +63,9 @@ export async function startModels(...first: ModelReply[]): Promise<ModelServer> 
     const url = request.url ?? "";
     const dialect = (Object.keys(PATHS) as ProviderApi[]).find((key) => url.startsWith(`${PATHS[key]}/`));
     if (!dialect) return void response.writeHead(404).end();
+    if (JSON.stringify(request.headers).includes(WRONG_KEY)) {
+      return sendJson(response, { error: { message: "Unauthorized" } }, 401);
+    }
     if (request.method === "GET") return sendJson(response, listOf(dialect));
     const chunks: Buffer[] = [];
     request.on("data", (chunk: Buffer) => chunks.push(chunk));
