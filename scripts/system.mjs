@@ -13,6 +13,8 @@ const NEEDED = [
     isThere: () => python(`import ${module}`),
   })),
   { package: "poppler-utils", isThere: () => onPath("pdftotext") },
+  { package: "gcc", isThere: () => onPath("gcc") },
+  { package: "libc6-dev", isThere: () => existsSync("/usr/include/stdio.h") },
 ];
 
 /** Installs what is missing when that is possible without asking anybody, else names it in one line. */
