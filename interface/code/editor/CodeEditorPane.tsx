@@ -1,9 +1,6 @@
-import { FileQuestion } from "lucide-react";
 import { useEffect, useState, type KeyboardEvent, type MouseEvent } from "react";
 import { useStore } from "zustand";
 import { baseName } from "../../../bridge/rules/paths";
-import { bridge } from "../../shared/bridge/bridge";
-import { Button } from "../../shared/controls";
 import {
   CodeEditor,
   extensionOfPath,
@@ -12,10 +9,11 @@ import {
   useCodeLanguage,
 } from "../../shared/editor";
 import { lazyPane } from "../../shared/panes/lazyPane";
-import { EmptyState, PaneLoading } from "../../shared/status";
+import { PaneLoading } from "../../shared/status";
 import { EditorAssist } from "./EditorAssist";
 import { EditorStatusBar } from "./EditorStatusBar";
 import { EditorToolbar } from "./EditorToolbar";
+import { NoText } from "./file/NoText";
 import { useCodeFile } from "./file/useCodeFile";
 import { useFileSwitcher } from "./file/useFileSwitcher";
 import { useLanguageServer } from "./lsp/useLanguageServer";
@@ -127,20 +125,8 @@ export default function CodeEditorPane({
     if (problem) showNotice(problem);
   }
 
-  if (phase === "unreadable") {
-    return (
-      <EmptyState
-        icon={FileQuestion}
-        title="There is no text to show"
-        actions={
-          filePath && (
-            <Button onClick={() => void bridge().openFile?.(filePath)}>Open in its own program</Button>
-          )
-        }
-      >
-        The file is missing, or it holds something other than text. Nothing will be written to it.
-      </EmptyState>
-    );
+  if (filePath && (phase === "unreadable" || phase === "missing")) {
+    return <NoText path={filePath} name={name} isMissing={phase === "missing"} />;
   }
   return (
     <div onKeyDown={onKeyDown} onMouseDown={onMouseDown} className="flex h-full min-h-0 flex-col bg-page">

@@ -10,8 +10,8 @@ import type { SaveState } from "../../../shared/unsaved";
 const SAVED_SHOWN_FOR = 1600;
 
 interface CodeFileState {
-  /** "unreadable" for what is missing or holds something other than text; it is never written. */
-  phase: "loading" | "ready" | "unreadable";
+  /** "unreadable" for what holds something other than text. Neither it nor a missing file is written. */
+  phase: "loading" | "ready" | "unreadable" | "missing";
   /** The text that a new editor starts with, as the disk has it. */
   start: string;
   /** What the disk has, in the editor's form. */
@@ -60,7 +60,7 @@ export class CodeFile {
     this.path = path;
     const content = (await bridge().readFile?.(path)) ?? null;
     if (this.path !== path || (isMove && this.isDirty && content === this.onDisk)) return;
-    this.take(content);
+    await this.take(path, content);
   }
 
   /** Takes over what another program has written, unless the user has changed the text meanwhile. */
@@ -70,12 +70,16 @@ export class CodeFile {
     const content = (await bridge().readFile?.(path)) ?? null;
     if (this.path !== path || this.isDirty || content === this.onDisk) return;
     // A file that is being replaced may be gone for a moment; its text stays until there is another.
-    if (content !== null || this.store.getState().phase !== "ready") this.take(content);
+    if (content !== null || this.store.getState().phase !== "ready") await this.take(path, content);
   }
 
-  private take(content: string | null): void {
+  private async take(path: string, content: string | null): Promise<void> {
     this.onDisk = content;
-    if (content === null) return this.store.setState({ phase: "unreadable" });
+    if (content === null) {
+      const isThere = await bridge().fileExists?.(path);
+      if (this.path === path) this.store.setState({ phase: isThere ? "unreadable" : "missing" });
+      return;
+    }
     const isOpen = this.store.getState().phase === "ready";
     this.text = documentOf(content);
     this.lineEnd = lineEndOf(content);
