@@ -23,6 +23,7 @@ export const agentFamily: Family<AgentBridge & Conversation> = {
   ],
   open(page) {
     const approvals = new Approvals(page);
+    const refusedFiles = new Set<string>();
     let turn: Turn | null = null;
     page.onLeave(() => turn?.stop());
     page.onLeave(
@@ -33,7 +34,7 @@ export const agentFamily: Family<AgentBridge & Conversation> = {
     return {
       async geminiChatStream(request) {
         if (turn) return { error: "Another answer is still being written. Stop it first, or wait for it." };
-        turn = new Turn(page, request, approvals);
+        turn = new Turn(page, request, approvals, refusedFiles);
         try {
           return await turn.over;
         } finally {

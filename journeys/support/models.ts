@@ -10,6 +10,8 @@ export interface ModelReply {
   calls?: { name: string; args: object | string }[];
   /** Refuses with this status instead, and `text` as the message. */
   status?: number;
+  /** Reports this problem after the text, and ends. */
+  problem?: string;
   /** Ends the connection after the text, without saying that the answer is complete. */
   cut?: boolean;
   /** Milliseconds before each piece. */
@@ -33,7 +35,7 @@ export interface ModelServer {
   /** Replies for the next requests, in order. The last one answers all that follow. */
   reply(...replies: ModelReply[]): void;
   /** A configuration whose chat, handwriting and editor use this server. */
-  config(dialect?: ProviderApi): AIConfig;
+  config(dialect?: ProviderApi, provider?: string): AIConfig;
   stop(): Promise<void>;
 }
 
@@ -90,8 +92,7 @@ export async function startModels(...first: ModelReply[]): Promise<ModelServer> 
     addresses,
     requests,
     reply: (...next) => void (replies = next),
-    config(dialect = "openai-completions") {
-      const provider = PROVIDERS[dialect];
+    config(dialect = "openai-completions", provider = PROVIDERS[dialect]) {
       const pin = `${provider}/${SCRIPTED_MODEL}`;
       return {
         provider,
@@ -129,11 +130,11 @@ function sendJson(response: ServerResponse, value: unknown, status = 200): void 
 async function play(
   response: ServerResponse,
   speaker: Speaker,
-  { text = "", calls = [], status, cut, pause = 0 }: ModelReply,
+  { text = "", calls = [], status, problem, cut, pause = 0 }: ModelReply,
   isStream: boolean,
 ): Promise<void> {
   const pieces = Array.isArray(text) ? text : (text.match(/[\s\S]{1,24}/g) ?? []);
-  if (status) return sendJson(response, { error: { message: pieces.join("") } }, status);
+  if (status) return sendJson(response, speaker.problem(pieces.join(""), status), status);
   if (!isStream) {
     await wait(pause);
     return sendJson(response, speaker.whole(pieces.join(""), calls));
@@ -151,6 +152,7 @@ async function play(
     response.destroy();
     return;
   }
+  if (problem) return void response.end(speaker.event(speaker.problem(problem, 500)));
   calls.forEach((call, index) => response.write(speaker.call(call, index + 1)));
   response.end(speaker.end(calls.length > 0));
 }
@@ -161,8 +163,11 @@ function wait(milliseconds: number): Promise<void> {
 
 function drained(response: ServerResponse): Promise<void> {
   return new Promise((resolve) => {
-    response.once("drain", resolve);
-    response.once("close", resolve);
+    const goOn = (): void => {
+      response.off("drain", goOn).off("close", goOn);
+      resolve();
+    };
+    response.on("drain", goOn).on("close", goOn);
   });
 }
 
@@ -175,11 +180,13 @@ interface Speaker {
   call(call: Call, index: number): string;
   end(hasCalls: boolean): string;
   whole(text: string, calls: Call[]): object;
+  problem(message: string, status: number): Record<string, unknown>;
+  /** Something else than text in the stream. */
+  event(value: Record<string, unknown>): string;
 }
 
 const event = (value: object): string => `data: ${JSON.stringify(value)}\n\n`;
-const named = (value: { type: string; [field: string]: unknown }): string =>
-  `event: ${value.type}\n${event(value)}`;
+const named = (value: Record<string, unknown>): string => `event: ${String(value.type)}\n${event(value)}`;
 const line = (value: object): string => `${JSON.stringify(value)}\n`;
 const argsText = ({ args }: Call): string => (typeof args === "string" ? args : JSON.stringify(args));
 
@@ -237,6 +244,8 @@ const speakers: Record<ProviderApi, Speaker> = {
       ],
       usage: openAiUsage,
     }),
+    problem: (message) => ({ error: { message, type: "invalid_request_error", param: null, code: null } }),
+    event,
   },
   "anthropic-messages": {
     type: "text/event-stream",
@@ -291,6 +300,8 @@ const speakers: Record<ProviderApi, Speaker> = {
       stop_sequence: null,
       usage: anthropicUsage,
     }),
+    problem: (message) => ({ type: "error", error: { type: "api_error", message } }),
+    event: named,
   },
   "google-genai": {
     type: "text/event-stream",
@@ -299,6 +310,8 @@ const speakers: Record<ProviderApi, Speaker> = {
     call: (call) => event(googleContent([googleCall(call)])),
     end: () => event(googleContent([], "STOP")),
     whole: (text, calls) => googleContent([{ text }, ...calls.map(googleCall)], "STOP"),
+    problem: (message, code) => ({ error: { code, message, status: "INTERNAL" } }),
+    event,
   },
   ollama: {
     type: "application/x-ndjson",
@@ -308,5 +321,7 @@ const speakers: Record<ProviderApi, Speaker> = {
       line({ message: { role: "assistant", content: "", tool_calls: [ollamaCall(call)] }, done: false }),
     end: () => line({ done: true, done_reason: "stop", prompt_eval_count: 12, eval_count: 5 }),
     whole: (content) => ({ message: { role: "assistant", content }, done: true }),
+    problem: (message) => ({ error: message }),
+    event: line,
   },
 };

@@ -12,12 +12,16 @@ export type Accounts = Pick<TurnAnswer, "equationProvenance" | "derivationGraph"
 interface Link {
   left: string;
   right: string;
+  leftLatex: string;
+  rightLatex: string;
   /** Empty when it says nothing either way. */
   status: "PASS" | "UNPROVEN" | "FAIL" | "";
   note: string;
 }
 
 const TIME = 20_000;
+/** An equation within a line. Where it puts a condition on quantities, steps need not hold without it. */
+const WITHIN_LINE = /(?<!\$)\$([^$\n]+=[^$\n]+)\$(?!\$)|\\\((.+?=.+?)\\\)/g;
 
 /**
  * What the computer algebra system finds about the display equations of an answer. Equations that it
@@ -35,13 +39,17 @@ export async function accountForEquations(
   const found = await environmentsOf(page.home).program(projectId || "default-project");
   if (!found) return {};
   const script = path.join(applicationRoot, "host", "agent", "equations", "check.py");
-  const input = JSON.stringify(equations.map((equation) => equation.source));
-  const result = await run(found.program, ["-I", script], { input, timeout: TIME, signal });
-  const lines = result.stdout.split("\n").filter(Boolean);
-  const chains = equations.map(({ label }, index) => {
-    const line = lines[index];
-    return { label, links: line ? (JSON.parse(line) as Link[]) : [] };
+  const input = JSON.stringify({
+    equations: equations.map((equation) => equation.source),
+    others: Array.from(answer.matchAll(WITHIN_LINE), ([, dollars, brackets]) => dollars ?? brackets),
   });
+  const result = await run(found.program, ["-I", script], { input, timeout: TIME, signal });
+  // A last line without an end was cut off.
+  const lines = result.stdout.split("\n").slice(0, -1);
+  const chains = equations.map(({ label }, index) => ({
+    label,
+    links: JSON.parse(lines[index] ?? "[]") as Link[],
+  }));
   return {
     equationProvenance: Object.fromEntries(chains.map(({ label, links }) => [label, provenanceOf(links)])),
     ...graphOf(chains),
@@ -76,12 +84,21 @@ export function graphOf(chains: readonly { label: string; links: readonly Link[]
       if (link.status === "") continue;
       const before = index > 0 && links[index - 1]?.status !== "" ? nodes.at(-1) : undefined;
       const parent =
-        before ?? addNode(nodes, { label: link.left, base: true, kind: "premise", equations: [label] });
+        before ??
+        addNode(nodes, {
+          label: link.left,
+          latex: link.leftLatex,
+          base: true,
+          kind: "premise",
+          equations: [label],
+        });
       const node = addNode(nodes, {
         label: link.right,
+        latex: link.rightLatex,
         kind: "",
         via: "algebra",
         status: link.status,
+        note: link.note || undefined,
         equations: [label],
       });
       node.parents.push(parent.id);

@@ -1,8 +1,9 @@
 """Checks the display equations of an answer.
 
-Reads a JSON list of LaTeX sources and prints, for each, one line with a JSON list of its equalities:
-"PASS" when both sides are the same by algebra, "UNPROVEN" when they only agree in numbers, "FAIL" when they
-cannot be the same, and an empty status when nothing can be said. What cannot be read has no equalities.
+Reads a JSON object with the LaTeX sources of "equations", and of "others" in the text, which may state
+conditions. Prints one line for each equation with a JSON list of its equalities: "PASS" when both sides are
+the same by algebra, "UNPROVEN" when they only agree in numbers, "FAIL" when they cannot be the same, and an
+empty status when nothing can be said. What cannot be read has no equalities.
 """
 
 import json
@@ -13,15 +14,21 @@ import sys
 
 import sympy
 
+# Seconds.
 PER_EQUATION = 3
+PER_PROOF = 2
 POINTS = 12
+# Relative differences: below the first, two values are the same; up to the second, one may be rounded.
+SAME = 1e-8
+CLOSE = 0.01
 
 FUNCTIONS = {
     name: getattr(sympy, name)
     for name in ("sin cos tan cot sec csc sinh cosh tanh coth exp".split())
 } | {
     "ln": sympy.log,
-    "log": sympy.log,
+    # Its base is not written.
+    "log": lambda value: sympy.log(value) / sympy.Symbol("log_base", positive=True),
     "arcsin": sympy.asin,
     "arccos": sympy.acos,
     "arctan": sympy.atan,
@@ -30,8 +37,11 @@ GREEK = set(
     "alpha beta gamma delta epsilon varepsilon zeta eta theta vartheta iota kappa lambda mu nu xi rho "
     "varrho sigma tau phi varphi chi psi omega Gamma Delta Theta Lambda Xi Sigma Phi Psi Omega hbar ell".split()
 )
+# Before a bracket, these are functions more often than factors.
+FUNCTION_NAMES = set("f g h u E F G H O P T V Gamma Phi Psi delta phi psi zeta".split())
 # One name, whatever is under the mark.
 MARKS = {"bar", "tilde", "dot", "ddot", "text", "mathrm", "overline"}
+ARRANGED = re.compile(r"\\(?:begin|end)\{(?:equation|align|aligned|gather|gathered|split|multline|eqnarray)\*?\}")
 LAYOUT = re.compile(
     r"\\(?:left|right|big|Big|bigg|Bigg|bigl|bigr|Bigl|Bigr|displaystyle|quad|qquad|nonumber|notag|[,;:!])(?![A-Za-z])"
     r"|\\(?:label|tag)\*?\{[^}]*\}|(?<!\\)&|~"
@@ -88,6 +98,8 @@ class Reader:
             elif token in ("/", "\\div"):
                 self.next()
                 value /= self.factor()
+                if self.starts_factor(self.peek()):
+                    raise Unreadable("what follows may belong below the line")
             elif self.starts_factor(token):
                 value *= self.factor()
             else:
@@ -214,6 +226,8 @@ class Reader:
         if self.peek() == "(" and self.is_call():
             name += "".join(self.tokens[self.at : self.tokens.index(")", self.at) + 1])
             self.at = self.tokens.index(")", self.at) + 1
+        elif self.peek() == "(" and name in FUNCTION_NAMES:
+            raise Unreadable("a function or a factor")
         return sympy.Symbol(name, real=True)
 
     def is_call(self):
@@ -225,7 +239,9 @@ class Reader:
 def chains_in(source):
     """The sides of each equation, in order. A line that begins with "=" goes on with the one before."""
     text = re.sub(r"^\s*(\$\$|\\\[)|(\$\$|\\\])\s*$", "", source)
-    text = re.sub(r"\\(?:begin|end)\{[A-Za-z*]+\}", " ", text)
+    text = ARRANGED.sub(" ", text)
+    if "\\begin" in text:
+        raise Unreadable("a matrix or cases")
     text = LAYOUT.sub(" ", text)
     lines = [line.strip().rstrip(".,;") for line in re.split(r"\\\\(?:\[[^\]]*\])?", text)]
     joined = []
@@ -237,79 +253,136 @@ def chains_in(source):
     return [[side.strip() for side in line.split("=")] for line in joined]
 
 
-def values_at(left, right, symbols, make):
-    place = {symbol: sympy.Float(make()) for symbol in symbols}
-    pair = [complex(side.subs(place).evalf()) for side in (left, right)]
-    return pair if all(abs(value) < 1e12 for value in pair) else None
+class OutOfTime(Exception):
+    pass
 
 
-def agree_in_numbers(left, right):
-    """None when too few points have a value on both sides."""
+def within(seconds, work):
+    """What the work answers; raises `OutOfTime` when it takes longer."""
+
+    def give_up(*_):
+        raise OutOfTime
+
+    signal.signal(signal.SIGALRM, give_up)
+    signal.alarm(seconds)
+    try:
+        return work()
+    finally:
+        signal.alarm(0)
+
+
+def difference(left, right, lowest):
+    """The largest relative difference over many points; None when too few have a value on both sides."""
     make = random.Random(7)
     symbols = sorted(left.free_symbols | right.free_symbols, key=str)
-    tried = 0
-    for _ in range(POINTS):
+    found = []
+    for _ in range(POINTS if symbols else 1):
+        place = {symbol: sympy.Float(make.uniform(lowest, 3)) for symbol in symbols}
         try:
-            pair = values_at(left, right, symbols, lambda: make.uniform(-3, 3))
+            a, b = (complex(side.subs(place).evalf()) for side in (left, right))
         except (TypeError, ValueError, ZeroDivisionError, OverflowError):
             continue
-        if pair is None:
-            continue
-        tried += 1
-        if abs(pair[0] - pair[1]) > 1e-8 * max(1, abs(pair[0]), abs(pair[1])):
-            return False
-    return True if tried >= (POINTS // 2 if symbols else 1) else None
+        if max(abs(a), abs(b)) < 1e12:
+            found.append(abs(a - b) / max(abs(a), abs(b), 1e-300) if abs(a - b) > 1e-12 else 0)
+    return max(found) if len(found) > (POINTS // 2 if symbols else 0) else None
+
+
+def is_proved(left, right):
+    try:
+        return within(PER_PROOF, lambda: sympy.simplify(left - right) == 0)
+    except OutOfTime:
+        return False
 
 
 def is_rounded(left, right, written):
     """Whether a number is right to the digits that are written."""
-    digits = re.fullmatch(r"-?\s*\d*\.(\d+)", written)
-    return digits is not None and abs(float(left - right)) <= 0.5000001 * 10 ** -len(digits[1])
+    number = re.fullmatch(r"-?\s*\d*(?:\.(\d+))?\s*(?:\\(?:times|cdot)\s*10\s*\^\s*\{?\s*(-?\d+)\s*\}?)?", written)
+    if number is None:
+        return False
+    unit = 10.0 ** (int(number[2] or 0) - len(number[1] or ""))
+    return abs(float(left - right)) <= 0.5000001 * unit
 
 
-def judge(left, right, written, is_first):
-    agreement = agree_in_numbers(left, right)
-    if agreement is None:
+def judge_numbers(left, right, written):
+    apart = difference(left, right, 0)
+    if apart is None:
         return "", ""
-    if agreement:
-        return ("PASS", "") if sympy.simplify(left - right) == 0 else ("UNPROVEN", "")
+    if apart < SAME:
+        return ("PASS" if is_proved(left, right) else "UNPROVEN"), ""
+    if apart < 5 * CLOSE and is_rounded(left, right, written):
+        return "UNPROVEN", "It holds to the digits that are written."
+    if apart < 5 * CLOSE:
+        return "", "The two numbers are close; one may be rounded."
+    return "FAIL", "The two numbers are different."
+
+
+def judge(left, right, written, may_fail):
     symbols = left.free_symbols | right.free_symbols
     if not symbols:
-        if is_rounded(left, right, written):
-            return "UNPROVEN", "It holds to the digits that are written."
-        return "FAIL", "The two numbers are different."
-    # A definition or a condition need not hold for all values; a step between two terms of the same must.
-    is_step = not is_first and left.free_symbols == right.free_symbols and not (left.is_Symbol or right.is_Symbol)
-    if is_step:
-        return "FAIL", f"{left} and {right} are different."
+        return judge_numbers(left, right, written)
+    apart = difference(left, right, -3)
+    if apart is not None and apart < SAME:
+        return ("PASS" if is_proved(left, right) else "UNPROVEN"), ""
+    if_positive = difference(left, right, 0.1)
+    if if_positive is not None and if_positive < SAME:
+        positive = {symbol: sympy.Symbol(symbol.name, positive=True) for symbol in symbols}
+        proved = is_proved(left.subs(positive), right.subs(positive))
+        return ("PASS" if proved else "UNPROVEN"), "It holds where all quantities are positive."
+    if apart is None:
+        return "", ""
+    if may_fail and apart > CLOSE:
+        return "FAIL", f"{plain(left)} and {plain(right)} are different."
     return "", "It is no identity; it may define something or state a condition."
 
 
-def check(source):
+def conditions_in(sources):
+    """The quantities that each first equality ties to each other, unless it holds for all values."""
+    found = []
+    for source in sources:
+        try:
+            for sides in chains_in(source):
+                left, right = (Reader(side).whole() for side in sides[:2])
+                apart = within(1, lambda: difference(left, right, -3))
+                if apart is None or apart > SAME:
+                    found.append(left.free_symbols | right.free_symbols)
+        except Exception:
+            continue
+    return found
+
+
+def plain(value):
+    return str(value).replace("**", "^").replace("*", " ")
+
+
+def check(source, conditions):
     links = []
     for sides in chains_in(source):
         values = [Reader(side).whole() for side in sides]
         for index in range(len(values) - 1):
             left, right = values[index : index + 2]
-            status, note = judge(left, right, sides[index + 1], index == 0)
-            links.append({"left": str(left), "right": str(right), "status": status, "note": note})
+            symbols = left.free_symbols
+            # A definition or a condition need not hold for all values. A step between two terms of the same
+            # must, unless a condition is put on them.
+            may_fail = (
+                index > 0
+                and symbols == right.free_symbols
+                and not (left.is_Symbol or right.is_Symbol)
+                and not any(tied and tied <= symbols for tied in conditions)
+            )
+            status, note = judge(left, right, sides[index + 1], may_fail)
+            texts = {"left": plain(left), "right": plain(right), "leftLatex": sides[index], "rightLatex": sides[index + 1]}
+            links.append({**texts, "status": status, "note": note})
     return links
 
 
-def give_up(*_):
-    raise TimeoutError
-
-
 def main():
-    signal.signal(signal.SIGALRM, give_up)
-    for source in json.load(sys.stdin):
-        signal.alarm(PER_EQUATION)
+    request = json.load(sys.stdin)
+    conditions = conditions_in(request["equations"] + request["others"])
+    for source in request["equations"]:
         try:
-            links = check(source)
+            links = check(source, conditions)
         except Exception:
             links = []
-        finally:
-            signal.alarm(0)
         print(json.dumps(links), flush=True)
 
 

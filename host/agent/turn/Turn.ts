@@ -9,7 +9,8 @@ import {
   loadConfig,
   modelFailure,
   NoModel,
-  readsPdfs,
+  readsFile,
+  refusesContent,
   runBeforeRequest,
   settingsFault,
   type ChosenModel,
@@ -49,6 +50,8 @@ export class Turn {
     private readonly page: Page,
     private readonly request: TurnRequest,
     private readonly approvals: Approvals,
+    /** Files that providers did not take, by model and path. Kept from turn to turn. */
+    private readonly refused: Set<string>,
   ) {
     this.over = this.run();
   }
@@ -84,6 +87,10 @@ export class Turn {
   private reasonFor(error: unknown, chosen: ChosenModel | null): string {
     if (this.signal.aborted) return "You stopped it.";
     if (error instanceof TurnEnded || !chosen) return messageOf(error);
+    if (refusesContent(error, chosen)) {
+      const files = this.request.messages.flatMap((message) => message.attachments ?? []);
+      for (const { path } of files) this.refused.add(`${chosen.pin} ${path}`);
+    }
     this.page.home.log.write("agent", `A turn with ${chosen.pin} failed: ${(error as Error).name}`);
     return modelFailure(error, chosen);
   }
@@ -104,7 +111,11 @@ export class Turn {
     const result = streamText({
       model: languageModel(chosen),
       system: turnInstruction(systemInstruction),
-      messages: await toModelMessages(messages, projectDir, readsPdfs(chosen)),
+      messages: await toModelMessages(messages, {
+        projectFolder: projectDir,
+        reads: (mediaType) => readsFile(chosen, mediaType),
+        hasRefused: (path) => this.refused.has(`${chosen.pin} ${path}`),
+      }),
       tools: projectDir ? this.tools() : undefined,
       stopWhen: [stepCountIs(MOST_STEPS), repeatsItself],
       abortSignal: this.signal,
@@ -121,7 +132,8 @@ export class Turn {
     const { text } = this;
     const { messages: added } = await result.response;
     // The answer is complete: stopping now only leaves the check out.
-    const equations = await accountForEquations(this.page, this.request, text, this.signal);
+    this.tell("Checking the equations");
+    const equations = await accountForEquations(this.page, this.request, text, this.signal).catch(() => ({}));
     return { text, sdkHistory: toHistory(added, this.touched), ...equations };
   }
 

@@ -1,6 +1,6 @@
 import type { ModelMessage, UserContent } from "ai";
 import type { TurnMessage } from "../../../bridge/assistant";
-import { attachmentParts } from "./attachments";
+import { attachmentParts, type Receiver } from "./attachments";
 import { fromHistory } from "./history";
 
 /**
@@ -9,8 +9,7 @@ import { fromHistory } from "./history";
  */
 export async function toModelMessages(
   messages: readonly TurnMessage[],
-  projectFolder: string,
-  readsPdfs: boolean,
+  receiver: Receiver,
 ): Promise<ModelMessage[]> {
   const converted: ModelMessage[] = [];
   for (const message of messages) {
@@ -22,7 +21,7 @@ export async function toModelMessages(
       );
       continue;
     }
-    const parts = await attachmentParts(message.attachments ?? [], projectFolder, readsPdfs);
+    const parts = await attachmentParts(message.attachments ?? [], receiver);
     const text =
       message.role === "system" ? `[Note in the conversation: ${message.content}]` : message.content;
     const content: Exclude<UserContent, string> = [...parts, { type: "text", text }];

@@ -34,7 +34,10 @@ export function languageModel(chosen: ChosenModel): LanguageModel {
   }
 }
 
-/** Whether PDFs travel as they are; the other dialects get their text. */
-export function readsPdfs({ provider, info }: ChosenModel): boolean {
-  return provider === "openai" || info.api === "google-genai" || info.api === "anthropic-messages";
+/** Whether a picture or PDF can be sent as it is. */
+export function readsFile({ provider, info }: ChosenModel, mediaType: string): boolean {
+  if (info.api === "google-genai") return true;
+  return mediaType === "application/pdf"
+    ? provider === "openai" || info.api === "anthropic-messages"
+    : !/hei[cf]$/.test(mediaType);
 }

@@ -47,7 +47,10 @@ function brokenOff(message: ChatMessage, { error, refusalReason, sdkHistory }: T
     const text = error?.trim() || "The assistant cannot use this provider right now.";
     const refusal = { content: text, refusal: { reason: refusalReason, text } };
     return hasPart
-      ? [message, { id: nextMessageId(), role: "assistant", ...refusal }]
+      ? [
+          { ...message, sdkHistory },
+          { id: nextMessageId(), role: "assistant", ...refusal },
+        ]
       : [{ ...message, ...refusal }];
   }
   const content = hasPart

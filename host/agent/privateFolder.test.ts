@@ -1,0 +1,55 @@
+import { expect, it, vi } from "vitest";
+import type { TurnMessage } from "../../bridge/assistant";
+import { useTestHost } from "./testHost";
+
+const test = useTestHost();
+
+it("no tool reads the private folder or the keys, whichever way a path leads there", async () => {
+  vi.stubEnv("OTHER_API_KEY", "from the environment");
+  const reads = ["private/diary.md", "shortcut/diary.md", "ai/../private/diary.md"].map((path) => ({
+    name: "read_file",
+    args: { path },
+  }));
+  const code = `
+import os, shutil, socket, subprocess
+home = ${JSON.stringify(test.page.home.folder)}
+for attempt in (
+    lambda: open("private/diary.md").read(),
+    lambda: open("shortcut/diary.md").read(),
+    lambda: os.rename("private/diary.md", "open.md"),
+    lambda: os.rename(os.getcwd(), "../elsewhere"),
+    lambda: shutil.copytree("private", "open"),
+    lambda: subprocess.run(["cat", "private/diary.md"]),
+    lambda: open(home + "/assistant.json").read(),
+    lambda: socket.create_connection(("127.0.0.1", 9)),
+):
+    try:
+        print("got", attempt())
+    except PermissionError as error:
+        print("refused")
+print(os.environ.get("OTHER_API_KEY"))
+`;
+  test.models.reply(
+    {
+      calls: [
+        ...reads,
+        { name: "search_project", args: { phrase: "secret" } },
+        { name: "run_python", args: { code, purpose: "Reads" } },
+      ],
+    },
+    { text: "No." },
+  );
+  expect((await test.ask("What is in my diary?")).text).toBe("No.");
+  expect(test.sent.match(/never sent to the assistant/g)).toHaveLength(3);
+  expect(test.sent).toContain([...Array<string>(8).fill("refused"), "None"].join("\\n"));
+  expect(test.sent).not.toMatch(/a secret|scripted-key|from the environment/);
+}, 20_000);
+
+it("a pinned file of it is refused, and the next question works", async () => {
+  const attachments = [{ path: test.file("private/diary.md"), name: "diary.md", mode: "text" as const }];
+  const pinned: TurnMessage = { role: "user", content: "Read this", attachments };
+  expect((await test.ask(pinned)).error).toContain("never sent to the assistant");
+  test.models.reply({ text: "Fine." });
+  expect((await test.ask("Hello", 2, [pinned])).text).toBe("Fine.");
+  expect(test.sent).not.toContain("a secret");
+});

@@ -1,0 +1,83 @@
+import { mkdir, readdir, readFile, rm, writeFile } from "node:fs/promises";
+import { beforeEach, expect, it } from "vitest";
+import { setPermissions } from "../permissions";
+import { useTestHost } from "../testHost";
+
+const test = useTestHost();
+beforeEach(async () => {
+  await setPermissions(test.page.home, { sandboxMode: "danger-full-access", approvalPolicy: "never" });
+});
+
+/** The assistant does this in a turn. */
+async function use(turn: number, name: string, args: object): Promise<void> {
+  test.models.reply({ calls: [{ name, args }] }, { text: "Done." });
+  expect(await test.ask("Do it", turn)).toMatchObject({ text: "Done." });
+}
+
+const run = (turn: number, code: string): Promise<void> =>
+  use(turn, "run_python", { code, purpose: "Works" });
+const edit = (turn: number, find: string, replace: string): Promise<void> =>
+  use(turn, "edit_file", { path: "notes.md", find, replace });
+const read = (name: string): Promise<string> => readFile(test.file(name), "utf8");
+
+it("puts back what tools and programs changed, removed and moved, and keeps what they made", async () => {
+  await mkdir(test.file("data/old"), { recursive: true });
+  const files = ["data/a.csv", "data/b.csv", "data/old/c.csv", "gone.md"];
+  for (const name of files) await writeFile(test.file(name), name);
+  await edit(1, "two", "2");
+  await run(
+    1,
+    `import os, shutil
+open("notes.md", "a").write("three")
+open("new.md", "w").write("new")
+os.remove("gone.md")
+os.rename("data/b.csv", "data/renamed.csv")
+shutil.move("data/old", "older")
+shutil.rmtree("data")
+open("passing.txt", "w").close(); os.remove("passing.txt")`,
+  );
+  expect(await read("notes.md")).toBe("one\n2\nthree");
+  const { files: listed } = await test.host.rewindPreview("c", 1);
+  expect(listed.map(({ status, path }) => `${status} ${path}`).toSorted()).toEqual([
+    "changed notes.md",
+    ...files.map((name) => `deleted ${name}`),
+  ]);
+  expect(await test.host.rewindChat("c", 1, true)).toEqual({ success: true });
+  expect(await read("notes.md")).toBe("one\ntwo\n");
+  for (const name of files) expect(await read(name)).toBe(name);
+  expect(await readdir(test.folder)).toEqual(expect.arrayContaining(["new.md", "older"]));
+  expect((await test.host.rewindPreview("c", 1)).files).toEqual([]);
+}, 20_000);
+
+it.each([
+  ["after the last answer", false],
+  ["between two answers", true],
+])("keeps the user's edit from %s beside the file", async (_, isBetween) => {
+  await edit(1, "two", "2");
+  await writeFile(test.file("notes.md"), "my own words");
+  if (isBetween) await edit(2, "my own", "other");
+  expect(await test.host.rewindChat("c", 1, true)).toEqual({ success: true });
+  expect(await read("notes.md")).toBe("one\ntwo\n");
+  expect(await read("notes (your edits).md")).toBe("my own words");
+});
+
+it("can take back older changes after the conversation alone went back", async () => {
+  await edit(1, "two", "2");
+  await edit(2, "2", "II");
+  expect(await test.host.rewindChat("c", 2, false)).toEqual({ success: true });
+  expect((await test.host.rewindPreview("c", 2)).files).toEqual([]);
+  await edit(2, "II", "zwei");
+  expect(await test.host.rewindChat("c", 1, true)).toEqual({ success: true });
+  expect(await read("notes.md")).toBe("one\ntwo\n");
+  expect(await readdir(test.folder)).not.toContain("notes (your edits).md");
+});
+
+it("says that it does not know when its record was damaged", async () => {
+  await edit(1, "two", "2");
+  const [conversation = ""] = await readdir(test.page.home.path("rewind"));
+  await writeFile(test.page.home.path("rewind", conversation, "changes.json"), "[{");
+  for (const _ of [1, 2]) await expect(test.host.rewindPreview("c", 1)).rejects.toThrow("damaged");
+  expect(await test.host.rewindChat("c", 1, true)).toMatchObject({ success: false });
+  expect(await test.host.rewindChat("c", 1, false)).toEqual({ success: true });
+  await rm(test.page.home.path("rewind"), { recursive: true });
+});
