@@ -2,9 +2,9 @@ import { readFile, writeFile } from "node:fs/promises";
 import { describe, expect, it, vi } from "vitest";
 import type { TurnMessage } from "../../bridge/assistant";
 import { textPage, writePdf } from "../../journeys/support/pdf";
-import { SERVICES, useTestHost } from "./testHost";
+import { SERVICES, testHostForEach } from "./testHost";
 
-const test = useTestHost();
+const test = testHostForEach();
 const PIXEL =
   "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
 

@@ -1,8 +1,8 @@
 import { expect, it, vi } from "vitest";
 import type { TurnMessage } from "../../bridge/assistant";
-import { useTestHost } from "./testHost";
+import { testHostForEach } from "./testHost";
 
-const test = useTestHost();
+const test = testHostForEach();
 
 it("no tool reads the private folder or the keys, whichever way a path leads there", async () => {
   vi.stubEnv("OTHER_API_KEY", "from the environment");

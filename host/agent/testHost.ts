@@ -108,7 +108,7 @@ export class TestHost {
   }
 }
 
-export function useTestHost(): TestHost {
+export function testHostForEach(): TestHost {
   const host = new TestHost();
   beforeAll(async () => {
     host.models = await startModels();

@@ -1,7 +1,7 @@
 import { describe, expect, it } from "vitest";
-import { useTestHost } from "../testHost";
+import { testHostForEach } from "../testHost";
 
-const test = useTestHost();
+const test = testHostForEach();
 
 /** What the page learns about the equations of an answer, as "kind status". */
 async function accountOf(text: string): Promise<string[]> {

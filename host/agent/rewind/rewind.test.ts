@@ -1,23 +1,23 @@
 import { mkdir, readdir, readFile, rm, writeFile } from "node:fs/promises";
 import { beforeEach, expect, it } from "vitest";
 import { setPermissions } from "../permissions";
-import { useTestHost } from "../testHost";
+import { testHostForEach } from "../testHost";
 
-const test = useTestHost();
+const test = testHostForEach();
 beforeEach(async () => {
   await setPermissions(test.page.home, { sandboxMode: "danger-full-access", approvalPolicy: "never" });
 });
 
 /** The assistant does this in a turn. */
-async function use(turn: number, name: string, args: object): Promise<void> {
+async function act(turn: number, name: string, args: object): Promise<void> {
   test.models.reply({ calls: [{ name, args }] }, { text: "Done." });
   expect(await test.ask("Do it", turn)).toMatchObject({ text: "Done." });
 }
 
 const run = (turn: number, code: string): Promise<void> =>
-  use(turn, "run_python", { code, purpose: "Works" });
+  act(turn, "run_python", { code, purpose: "Works" });
 const edit = (turn: number, find: string, replace: string): Promise<void> =>
-  use(turn, "edit_file", { path: "notes.md", find, replace });
+  act(turn, "edit_file", { path: "notes.md", find, replace });
 const read = (name: string): Promise<string> => readFile(test.file(name), "utf8");
 
 it("puts back what tools and programs changed, removed and moved, and keeps what they made", async () => {

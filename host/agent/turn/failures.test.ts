@@ -2,9 +2,9 @@ import { truncate, writeFile } from "node:fs/promises";
 import { describe, expect, it } from "vitest";
 import type { TurnMessage } from "../../../bridge/assistant";
 import type { ModelReply } from "../../../journeys/support/models";
-import { SERVICES, useTestHost } from "../testHost";
+import { SERVICES, testHostForEach } from "../testHost";
 
-const test = useTestHost();
+const test = testHostForEach();
 const call = (args: object | string) => ({ name: "read_file", args });
 
 const FAILURES: [what: string, reply: ModelReply, sentence: RegExp, arrived?: string][] = [
