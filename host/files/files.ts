@@ -59,9 +59,10 @@ export const filesFamily: Family<FilesBridge> = {
           return { success: true as const, mtime: about.mtimeMs, size: about.size, isFile: about.isFile() };
         }),
 
-      writeFile: (file, text) => attempt(`${path.basename(file)} was not saved`, () => save(at(file), text)),
+      writeFile: (file, text) =>
+        attempt(`${path.basename(file)} could not be saved`, () => save(at(file), text)),
       writeDataUrl: ({ filePath, dataUrl }) =>
-        attempt(`${path.basename(filePath)} was not saved`, () => save(at(filePath), bytesOf(dataUrl))),
+        attempt(`${path.basename(filePath)} could not be saved`, () => save(at(filePath), bytesOf(dataUrl))),
       async writeFileBase64(file, base64) {
         await save(at(file), Buffer.from(base64, "base64"));
       },
@@ -80,14 +81,14 @@ export const filesFamily: Family<FilesBridge> = {
       },
 
       createFolder: (parent, name) =>
-        attempt("The folder was not made", async () => {
+        attempt("The folder could not be made", async () => {
           const refusal = nameRefusal(name);
           if (refusal) throw new Error(refusal);
           await makeFolder(path.join(at(parent), name));
           return { success: true as const, path: path.join(at(parent), name) };
         }),
       renameItem: (file, newName) =>
-        attempt("The name was not changed", async () => {
+        attempt(`${path.basename(file)} could not be renamed`, async () => {
           const refusal = nameRefusal(newName);
           if (refusal) throw new Error(refusal);
           const target = path.join(path.dirname(at(file)), newName);
@@ -95,13 +96,13 @@ export const filesFamily: Family<FilesBridge> = {
           return { success: true as const, path: target };
         }),
       moveItem: (file, folder) =>
-        attempt(`${path.basename(file)} was not moved`, async () => {
+        attempt(`${path.basename(file)} could not be moved`, async () => {
           const target = path.join(at(folder), path.basename(file));
           await moveWithoutReplacing(at(file), target);
           return { success: true as const, path: target };
         }),
       deleteItem: (file) =>
-        attempt(`${path.basename(file)} was not deleted`, async () => {
+        attempt(`${path.basename(file)} could not be deleted`, async () => {
           await discard(at(file));
           return { success: true as const };
         }),

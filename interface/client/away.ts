@@ -2,17 +2,21 @@
 let bar: HTMLElement | null = null;
 
 export function showAway(away: boolean): void {
+  if (away === (bar !== null)) return;
+  const { style } = document.body;
   if (!away) {
     bar?.remove();
     bar = null;
+    style.paddingTop = "";
     return;
   }
-  if (bar) return;
   bar = document.createElement("div");
   bar.setAttribute("role", "status");
   bar.className =
-    "fixed inset-x-0 top-0 z-[100] bg-amber-100 px-4 py-2 text-center text-[13px] text-amber-950 shadow-sm";
+    "fixed inset-x-0 top-0 z-[100] bg-amber-100 px-4 py-2 text-center text-[13px] text-balance text-amber-950";
   bar.textContent =
     "Quillmar's host is not running. What you type stays here and is saved when it is back: start it again with npm start.";
   document.body.append(bar);
+  // The interface moves down: its tabs stay in reach.
+  style.paddingTop = `${bar.offsetHeight}px`;
 }

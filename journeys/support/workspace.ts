@@ -45,7 +45,8 @@ export async function startWorkspace(options: HostOptions = {}): Promise<Workspa
     read: (file) => readFile(path.join(folder, file), "utf8"),
     async start() {
       child = spawn(process.execPath, ["scripts/start.mjs", "--home", home, "--no-open"], {
-        env: { ...process.env, ...options.env },
+        // What a journey deletes goes to a trash of its own.
+        env: { ...process.env, XDG_DATA_HOME: path.join(place, "data"), ...options.env },
         stdio: ["ignore", "pipe", "inherit"],
       });
       workspace.address = await addressOf(child);

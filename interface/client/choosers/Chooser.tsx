@@ -106,7 +106,7 @@ export function Chooser({ kind, title, filters, suggested, onFinish }: ChooserPr
     if (!name) return;
     const answer = await bridge().createFolder?.(listing.path, name);
     if (answer?.success) await open(joinPath(listing.path, name));
-    else setError(answer?.error ?? "The folder was not made.");
+    else setError(answer?.error ?? "The folder could not be made.");
   }
 
   const entries = (listing?.entries ?? []).filter(

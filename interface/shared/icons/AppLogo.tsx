@@ -26,23 +26,23 @@ export function AppLogo({
     >
       {isTile && <rect width={64} height={64} rx={14} fill="#1b1917" />}
       <path
-        d="M17.5 30.5c0-7.8 6-12.5 14.5-12.5s14.5 4.8 14.5 12c0 8.8-14.3 7.8-14.3 14.6"
+        d="M21 31.5C21 25.6 25.8 22 32 22s11 3.7 11 9.4c0 6.2-11 5-11 10.6"
         fill="none"
         stroke={ink}
         strokeWidth={isTile ? 4.75 : 5.5}
         strokeLinecap="round"
         strokeLinejoin="round"
       />
-      <circle cx={32.2} cy={52} r={isTile ? 3.3 : 3.7} fill={ink} />
-      <g transform="rotate(-16 32 15)">
+      <circle cx={32} cy={52} r={isTile ? 3.3 : 3.7} fill={ink} />
+      <g transform="rotate(-16 32 19)">
         <path
-          d="M24.5 15h15L32 6z"
+          d="M22 19h20L32 5.5z"
           fill="#34d399"
           stroke="#34d399"
           strokeWidth={2.2}
           strokeLinejoin="round"
         />
-        <circle cx={32} cy={6} r={3.1} fill={ink} />
+        <circle cx={32} cy={5.5} r={3.1} fill={ink} />
       </g>
     </svg>
   );

@@ -1,6 +1,7 @@
 /**
  * Shows the `data-tip` text of whatever the pointer rests on or the keyboard reaches. One listener for
- * the page: a component a control would cost more than the control itself.
+ * the page: a component a control would cost more than the control itself. With `data-tip-if-cut` it is
+ * shown only where the element's own text has no room.
  */
 
 const DELAY = 500;
@@ -26,6 +27,7 @@ export function installTooltips(): void {
   const show = (target: Element): void => {
     const text = target.getAttribute("data-tip");
     if (!text || !target.isConnected) return;
+    if (target.hasAttribute("data-tip-if-cut") && target.scrollWidth <= target.clientWidth) return;
     // Inside a modal dialog only the dialog's own elements are above it; the popover joins the top layer last.
     tip.textContent = text;
     tip.showPopover();

@@ -10,7 +10,7 @@ import { sideChat, useSideChat } from "./useSideChat";
 
 /** The conversation beside the documents. Once opened it goes on while it is closed. */
 export function SideChat() {
-  const { isOpen, width, contextFiles } = useSideChat();
+  const { isOpen, width, contextFiles, firstMessage } = useSideChat();
   const [wasOpen, setWasOpen] = useState(false);
   if (isOpen && !wasOpen) setWasOpen(true);
   const frame = useRef<HTMLElement>(null);
@@ -53,6 +53,8 @@ export function SideChat() {
               contextFiles={contextFiles}
               onAddContextFile={sideChat.addFile}
               onRemoveContextFile={sideChat.removeFile}
+              initialMessage={firstMessage}
+              onClearInitial={sideChat.clearFirstMessage}
               onStartResize={startDrag}
               onOpenInTab={moveToTab}
             />

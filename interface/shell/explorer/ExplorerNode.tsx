@@ -2,6 +2,7 @@ import { ChevronDown, ChevronRight, FileText } from "lucide-react";
 import type { DragEvent } from "react";
 import { isPrivateRelativePath } from "../../../bridge/rules/paths";
 import { classNames } from "../../shared/controls";
+import { TexGlyph } from "../../shared/icons/TexGlyph";
 import { FolderImportPopover } from "./FolderImportPopover";
 import { folderStyle, privateFolderStyle } from "./folderStyle";
 import { InlineRename } from "./InlineRename";
@@ -89,14 +90,20 @@ export function ExplorerNode({
       <span className="flex w-3.5 shrink-0 justify-center text-faint">
         {isFolder && count > 0 && <Chevron size={14} aria-hidden />}
       </span>
-      <span className={classNames("shrink-0", colour)}>
-        <Icon size={16} />
+      <span className={classNames("flex w-[18px] shrink-0 justify-center", colour)}>
+        <Icon size={Icon === TexGlyph ? 11 : 16} />
       </span>
       {isRenaming ? (
         <InlineRename name={node.name} onConfirm={on.onRename} onCancel={on.onCancelRename} />
       ) : (
         <>
-          <span className="min-w-0 flex-1 truncate">{node.name}</span>
+          <span
+            data-tip={isPrivate ? undefined : node.name}
+            data-tip-if-cut
+            className="min-w-0 flex-1 truncate"
+          >
+            {node.name}
+          </span>
           {isFolder && count > 0 && (
             <span className="text-[11px] text-faint tabular-nums group-hover:hidden">{count}</span>
           )}

@@ -2,14 +2,14 @@ import { FolderOpen } from "lucide-react";
 import { useMemo, useRef, useState, type DragEvent, type KeyboardEvent } from "react";
 import { VList, type VListHandle } from "virtua";
 import type { FileTreeNode } from "../../../bridge/files";
-import { baseName, folderOf } from "../../../bridge/rules/paths";
+import { baseName, extensionOf } from "../../../bridge/rules/paths";
 import { bridge } from "../../shared/bridge/bridge";
 import { copyText } from "../../shared/clipboard/clipboard";
-import { confirmAction } from "../../shared/dialogs";
+import { revealFile } from "../../shared/files/reveal";
 import { MenuArea, type MenuEntry } from "../../shared/menus";
-import { notice } from "../../shared/notices";
 import { EmptyState } from "../../shared/status";
 import { ExplorerNode } from "./ExplorerNode";
+import { deleteFile, moveFile, renameFile } from "./fileActions";
 import { parentIndex, rowsOf, rowStartingWith } from "./rows";
 import { useProjectTree } from "./useProjectTree";
 
@@ -19,7 +19,9 @@ export interface FileExplorerProps {
   onOpenFile(node: FileTreeNode): void;
   onOpenExternal(url: string): void;
   /** Adds a file to what the assistant is asked about. */
-  onAddToContext?(node: FileTreeNode): void;
+  onAddToContext(node: FileTreeNode): void;
+  /** Has a PDF of handwritten notes written as LaTeX. */
+  onTranscribeHandwritten(path: string): void;
 }
 
 const ROW_HEIGHT = 26;
@@ -32,6 +34,7 @@ export function FileExplorer({
   onOpenFile,
   onOpenExternal,
   onAddToContext,
+  onTranscribeHandwritten,
 }: FileExplorerProps) {
   const { nodes, statusOf, reload } = useProjectTree(projectPath, projectId);
   const [openFolders, setOpenFolders] = useState<ReadonlySet<string>>(new Set());
@@ -71,17 +74,16 @@ export function FileExplorer({
   async function rename(node: FileTreeNode, name: string): Promise<void> {
     setRenaming(null);
     tree.current?.focus();
-    if (name === "" || name === node.name) return;
-    const answer = await bridge().renameItem?.(node.path, name);
-    if (answer?.success) setFocused(answer.path);
-    else notice(answer?.error ?? "Files can only be renamed in the desktop app.");
+    const path = await renameFile(node, name);
+    if (path) {
+      setFocused(path);
+      if (openFolders.has(node.path)) toggle(path, true);
+    }
     await reload();
   }
 
   async function remove(node: FileTreeNode): Promise<void> {
-    if (!(await confirmAction(`Delete "${node.name}"?`, "Delete", { danger: true }))) return;
-    const answer = await bridge().deleteItem?.(node.path);
-    if (!answer?.success) notice(answer?.error ?? "Files can only be deleted in the desktop app.");
+    await deleteFile(node);
     await reload();
   }
 
@@ -89,20 +91,22 @@ export function FileExplorer({
     const path = dragged.current;
     dragged.current = null;
     setDropTarget(null);
-    if (!path || path === folder || folderOf(path) === folder) return;
-    const answer = await bridge().moveItem?.(path, folder);
-    if (!answer?.success) notice(answer?.error ?? "Files can only be moved in the desktop app.");
-    await reload();
+    if (path && (await moveFile(path, folder))) await reload();
   }
 
   function entriesFor(node: FileTreeNode | undefined): MenuEntry[] {
     if (!node) return [];
+    const isPdf = node.type === "file" && extensionOf(node.name) === "pdf";
     return [
-      onAddToContext && { label: "Add to Research Context", onSelect: () => onAddToContext(node) },
-      onAddToContext && "divider",
-      { label: "Rename", hint: "F2", onSelect: () => setTimeout(() => setRenaming(node.path)) },
+      { label: "Add to Research Context", onSelect: () => onAddToContext(node) },
+      isPdf && {
+        label: "Transcribe Handwritten Notes",
+        onSelect: () => onTranscribeHandwritten(node.path),
+      },
+      "divider",
+      { label: "Rename", hint: "F2", onSelect: () => setRenaming(node.path) },
       { label: "Copy Path", onSelect: () => void copyText(node.path) },
-      { label: "Reveal in Explorer", onSelect: () => void reveal(node.path) },
+      { label: "Reveal in Explorer", onSelect: () => void revealFile(node.path) },
       "divider",
       { label: "Delete", hint: "Del", danger: true, onSelect: () => void remove(node) },
     ];
@@ -207,9 +211,4 @@ export function FileExplorer({
 
 function rowId(index: number): string {
   return `explorer-row-${index}`;
-}
-
-async function reveal(path: string): Promise<void> {
-  const answer = await bridge().revealInExplorer?.(path);
-  if (answer && !answer.success) notice(answer.error);
 }

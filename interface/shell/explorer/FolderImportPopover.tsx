@@ -69,16 +69,18 @@ export function FolderImportPopover({
           </Button>
         </div>
         <p className="mb-1 text-secondary text-faint">Sources</p>
-        <div className="mb-3 grid grid-cols-2 gap-1">
+        <div className="mb-3 grid grid-cols-[auto_auto] gap-1">
           {sourcesFor(folderName).map((source) => (
             <Button
               key={source.label}
               look="quiet"
               small
-              className="justify-start"
+              className="justify-start px-1.5"
               onClick={() => onOpenExternal(source.url)}
             >
-              <span aria-hidden>{source.emoji}</span>
+              <span aria-hidden className="w-4 text-center">
+                {source.emoji}
+              </span>
               <span className="truncate">{source.label}</span>
             </Button>
           ))}

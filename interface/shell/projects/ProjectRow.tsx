@@ -23,7 +23,7 @@ export function ProjectRow({ project, isMissing, featured, onActivate, ...on }: 
   const [isArmed, setIsArmed] = useState(false);
 
   const entries: MenuEntry[] = [
-    { label: "Rename", onSelect: () => setTimeout(() => setRename("running")) },
+    { label: "Rename", onSelect: () => setRename("running") },
     on.onReveal && { label: "Reveal in Explorer", onSelect: on.onReveal },
     { label: "Change folder…", onSelect: on.onRelocate },
     "divider",

@@ -1,5 +1,6 @@
 import { bridge } from "../../shared/bridge/bridge";
 import { openSettings } from "../settings/useSettings";
+import { revealFile } from "../../shared/files/reveal";
 import { showWorkspace } from "../workspace/useScreen";
 import {
   createProject,
@@ -26,7 +27,7 @@ export function ProjectsHome() {
       onDeleteProject={deleteProject}
       onRelocateProject={relocateProject}
       onOpenSettings={openSettings}
-      onReveal={bridge().revealInExplorer && ((path) => void bridge().revealInExplorer?.(path))}
+      onReveal={bridge().revealInExplorer && revealFile}
       onClose={folder ? showWorkspace : undefined}
     />
   );

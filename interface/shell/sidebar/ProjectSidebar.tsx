@@ -38,6 +38,7 @@ export function ProjectSidebar({ projectPath }: { projectPath: string }) {
           onOpenFile={openFile}
           onOpenExternal={openUrl}
           onAddToContext={({ path }) => sideChat.addFile(contextFileOf(path))}
+          onTranscribeHandwritten={sideChat.transcribe}
         />
       </div>
       <UpdateBanner />

@@ -36,7 +36,7 @@ function OtherTabs({ onClose }: { onClose(): void }) {
   return (
     <div className="mt-1.5 border-t border-hairline pt-1.5">
       <PickerEntry
-        glyph={<AppLogo />}
+        glyph={<AppLogo size={20} />}
         chip={accentPalette.slate.chip}
         label="Quillmar chat"
         about="A new conversation in a tab"

@@ -19,7 +19,12 @@ export function TabStrip({ onClose }: { onClose(id: string): void }) {
   const activeId = activeTab(tabs)?.id;
 
   useEffect(() => {
-    if (activeId) document.getElementById(`tab-${activeId}`)?.scrollIntoView({ inline: "nearest" });
+    if (!activeId) return;
+    const show = (): void =>
+      document.getElementById(`tab-${activeId}`)?.scrollIntoView({ inline: "nearest" });
+    show();
+    window.addEventListener("resize", show);
+    return () => window.removeEventListener("resize", show);
   }, [activeId]);
 
   function onKeyDown(event: KeyboardEvent): void {

@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import { followFile } from "./followFile";
 import * as model from "./tabs";
 import type { TabsState, WorkspaceTab } from "./tabs";
 
@@ -25,6 +26,8 @@ export const tabs = {
   unsplit: change((state) => ({ ...state, split: null })),
   swapSplit: change(model.swapSplit),
   setSplitRatio: change(model.setSplitRatio),
+  /** After a file or folder got another path. */
+  followFile: change(followFile),
   /** Puts a stored list in place. */
   replace: change((state, list: WorkspaceTab[]) => ({ ...state, tabs: list })),
 };

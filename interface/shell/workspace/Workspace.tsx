@@ -53,10 +53,20 @@ function Tools() {
   const isChatOpen = useSideChat((state) => state.isOpen);
   return (
     <div role="group" aria-label="Tools" className="ml-auto flex shrink-0 gap-1 pl-2">
-      <IconButton icon={AppLogo} label="Quillmar assistant" pressed={isChatOpen} onClick={sideChat.toggle} />
+      <IconButton
+        icon={AssistantMark}
+        label="Quillmar assistant"
+        pressed={isChatOpen}
+        onClick={sideChat.toggle}
+      />
       <IconButton icon={Settings} label="Settings" onClick={() => openSettings("latex")} />
     </div>
   );
+}
+
+/** Its hat is lost at the size of the other icons. */
+function AssistantMark() {
+  return <AppLogo size={20} />;
 }
 
 /** The sidebar's column. It makes room for the documents when nobody uses it. */

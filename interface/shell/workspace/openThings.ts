@@ -1,5 +1,6 @@
 import { baseName } from "../../../bridge/rules/paths";
 import { bridge } from "../../shared/bridge/bridge";
+import { revealFile } from "../../shared/files/reveal";
 import { notice } from "../../shared/notices";
 import { finishWork } from "../../shared/unsaved";
 import { START_PAGE, titleForUrl } from "../browser";
@@ -12,11 +13,6 @@ export function openFile(file: { name: string; path: string }, page?: number): v
   const tab = tabForFile(file, page);
   if (tab) tabs.open(tab);
   else void revealFile(file.path);
-}
-
-async function revealFile(path: string): Promise<void> {
-  const answer = await bridge().revealInExplorer?.(path);
-  if (answer && !answer.success) notice(answer.error);
 }
 
 /** Lets the user choose any file of this computer. */
