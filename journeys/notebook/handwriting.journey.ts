@@ -71,6 +71,44 @@ CORRECTED: The arrow ends at B.`,
   await models.stop();
 });
 
+test("an answer of no use leaves the handwriting, and so does one that comes too late", async ({
+  page,
+  workspace,
+}) => {
+  const models = await startModels();
+  const paper = await openNotebook(page, workspace, { objects: INK });
+  await page.evaluate((config) => globalThis.desktopBridge?.saveAIConfig?.(config), models.config());
+  await circleInk(page, paper);
+  const toMarkdown = page.getByRole("button", { name: "Convert to Markdown" });
+  const toSvg = page.getByRole("button", { name: "Convert to SVG" });
+  const status = page.getByRole("status");
+  for (const { reply, button, reason } of [
+    { reply: { text: "" }, button: toMarkdown, reason: "Nothing readable was found" },
+    { reply: { text: "ILLEGIBLE" }, button: toMarkdown, reason: "Nothing readable was found" },
+    { reply: { text: "A Feynman diagram!" }, button: toSvg, reason: "answered without a drawing" },
+    { reply: { text: "<svg><path d='M0 0'/></svg>" }, button: toSvg, reason: "The SVG has no size" },
+    { reply: { text: "Overloaded", status: 400 }, button: toMarkdown, reason: "Overloaded" },
+  ]) {
+    models.reply(reply);
+    await button.click();
+    await expect(button).toBeEnabled();
+    await expect(status).not.toHaveText(/…$/);
+    await expect(status).toContainText(reason);
+    await expect(page.getByText("2 Selected")).toBeVisible();
+  }
+
+  models.reply({ text: "Too late", pause: 1500 });
+  await toMarkdown.click();
+  await expect(status).toContainText("Reading handwriting");
+  await page.getByRole("button", { name: "Delete", exact: true }).click();
+  await expect(status).toContainText("changed while it was being read");
+  await page.getByRole("button", { name: /^Undo/ }).click();
+  await expect
+    .poll(async () => (await readNotebook(workspace)).objects.map((object) => object.id))
+    .toEqual(["one", "two"]);
+  await models.stop();
+});
+
 test("without a model, handwriting stays as it is and the reason is shown", async ({ page, workspace }) => {
   await circleInk(page, await openNotebook(page, workspace, { objects: INK }));
   await page.getByRole("button", { name: "Convert to Markdown" }).click();

@@ -134,7 +134,9 @@ export class Tile {
     const strokes = this.source.near(part, inkReach);
     const cost = this.costOf(strokes);
     if (cost > LARGEST_REPAIR && Math.max(part.width, part.height) * this.scale > SMALLEST_REPAIR) {
-      this.changed.push(...halvesOf(part));
+      // A stroke that is long by itself is in every half, so the whole tile costs less than its parts.
+      if (strokes.some((stroke) => pointsOf(stroke).length > LARGEST_REPAIR)) this.beginAgain();
+      else this.changed.push(...halvesOf(part));
       return 0;
     }
     const { context } = this.shown;

@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
-import { normalizeNewStroke, type Point } from "./objects";
+import { completeObjects } from "./completing";
+import { normalizeNewStroke, type CanvasObject, type Point } from "./objects";
 import { splitPressureRuns } from "./pressure";
 import { roundStrokePoints } from "./rounding";
 import { StrokeIndex } from "./strokeIndex";
@@ -51,6 +52,16 @@ it("rounds only strokes that need it", () => {
   expect(result[0]).toBe(round);
   expect(result[1]?.content).toEqual({ points: [[1.23, 2]], pressures: [0.123] });
   expect(roundStrokePoints(result)).toBe(result);
+});
+
+it("completes what a file lacks, and nothing else", () => {
+  const whole = block("a");
+  const bare = { id: "b", type: "table", x: 7, content: null } as unknown as CanvasObject;
+  const [first, second] = completeObjects([whole, bare]);
+  expect(first).toBe(whole);
+  expect(second).toMatchObject({ id: "b", x: 7, y: 0, width: 460, height: 220, content: {} });
+  const list = [whole];
+  expect(completeObjects(list)).toBe(list);
 });
 
 describe("looking for strokes", () => {

@@ -1,6 +1,7 @@
 import type { CanvasObject, NotebookRecord } from "../../../bridge/notebooks";
 import type { Outcome } from "../../../bridge/outcome";
 import { bridge, messageOf } from "../../shared/bridge/bridge";
+import { completeObjects } from "../model/completing";
 import { differenceOf } from "../model/difference";
 import { applyOutsideChange, outsideChange } from "../model/merge";
 import { roundStrokePoints } from "../model/rounding";
@@ -153,7 +154,7 @@ export function createSaving({
 
   function putInPlace(record: NotebookRecord, revision: number | undefined): void {
     const title = record.title || "Untitled Notebook";
-    const list = roundStrokePoints(record.objects ?? []);
+    const list = roundStrokePoints(completeObjects(record.objects ?? []));
     saved = { objects: record.objects ?? [], title, revision };
     clean = { objects: list, title };
     store.setState({ title, notebookId: record.id || `nb_${Date.now()}` });

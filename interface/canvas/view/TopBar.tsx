@@ -1,4 +1,3 @@
-import { Notebook } from "lucide-react";
 import { InsertMenu } from "../blocks";
 import { ExportActions } from "../export";
 import { useCanvas, useCanvasState } from "../state/canvas";
@@ -31,8 +30,8 @@ function Title() {
   const { store } = useCanvas();
   const title = useCanvasState((state) => state.title);
   return (
-    <label className="flex min-w-24 items-center gap-1.5 pl-1 text-violet-600">
-      <Notebook size={16} strokeWidth={1.75} aria-hidden className="shrink-0" />
+    <label className="flex min-w-24 items-center gap-1.5 pl-1">
+      <span aria-hidden>📓</span>
       <input
         aria-label="Notebook Title"
         data-tip="Notebook Title"

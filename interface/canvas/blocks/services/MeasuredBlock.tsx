@@ -1,6 +1,7 @@
 import { useEffect, useRef, type ComponentType, type MouseEvent } from "react";
 import type { BlockView, BlockViewProps } from "../../blockView";
 import { useCanvas, type Canvas } from "../../state/canvas";
+import { BlockBoundary } from "./BlockBoundary";
 import { Measuring } from "./measuring";
 
 /** One for each open notebook, from its first measured block to its last. */
@@ -32,7 +33,9 @@ export function measured<Content>(View: ComponentType<BlockViewProps<Content>>):
     }, [canvas, id, type]);
     return (
       <div ref={inside} onClick={keepFromLeaving}>
-        <View {...(props as unknown as BlockViewProps<Content>)} />
+        <BlockBoundary content={props.block.content}>
+          <View {...(props as unknown as BlockViewProps<Content>)} />
+        </BlockBoundary>
       </div>
     );
   };
