@@ -66,7 +66,8 @@ function fixFrom(reply: string, code: string): Answer {
   const note = /^\W*NOTE:\s*(.+)$/m.exec(reply)?.[1]?.trim();
   const replacements = readReplacements(reply);
   const text = applyReplacements(code.replaceAll("\r\n", "\n"), replacements);
-  if (text === null) {
+  // Code in another form than the agreed one is a change too, only that nobody knows where it belongs.
+  if (text === null || (replacements.length === 0 && reply.includes("```"))) {
     return { success: false, note, error: "The model's changes did not fit the file. Nothing was changed." };
   }
   return { success: true, text, note, unchanged: replacements.length === 0 || text === code };
