@@ -10,10 +10,9 @@ export type Accounts = Pick<TurnAnswer, "equationProvenance" | "derivationGraph"
 
 /** One equality as the checker answers it. */
 interface Link {
+  /** As the model wrote them. */
   left: string;
   right: string;
-  leftLatex: string;
-  rightLatex: string;
   /** Empty when it says nothing either way. */
   status: "PASS" | "UNPROVEN" | "FAIL" | "";
   note: string;
@@ -43,7 +42,7 @@ export async function accountForEquations(
     equations: equations.map((equation) => equation.source),
     others: Array.from(answer.matchAll(WITHIN_LINE), ([, dollars, brackets]) => dollars ?? brackets),
   });
-  const result = await run(found.program, ["-I", script], { input, timeout: TIME, signal });
+  const result = await run(found.program, ["-EsB", script], { input, timeout: TIME, signal });
   // A last line without an end was cut off.
   const lines = result.stdout.split("\n").slice(0, -1);
   const chains = equations.map(({ label }, index) => ({
@@ -86,15 +85,15 @@ export function graphOf(chains: readonly { label: string; links: readonly Link[]
       const parent =
         before ??
         addNode(nodes, {
-          label: link.left,
-          latex: link.leftLatex,
+          label: plainText(link.left),
+          latex: link.left,
           base: true,
           kind: "premise",
           equations: [label],
         });
       const node = addNode(nodes, {
-        label: link.right,
-        latex: link.rightLatex,
+        label: plainText(link.right),
+        latex: link.right,
         kind: "",
         via: "algebra",
         status: link.status,
@@ -111,6 +110,26 @@ export function graphOf(chains: readonly { label: string; links: readonly Link[]
   const failed = nodes.filter((node) => node.status === "FAIL").length;
   const counts = { results: nodes.length - base, base, approximations: 0, failed, implicit: 0 };
   return { derivationGraph: { nodes, edges, counts } };
+}
+
+/** A formula in a few letters, for the boxes of the map. */
+function plainText(latex: string): string {
+  const grouped = (text: string): string => (/[\s+*/-]/.test(text.trim()) ? `(${text.trim()})` : text.trim());
+  let text = latex;
+  for (let inner = ""; inner !== text;) {
+    inner = text;
+    text = text
+      .replace(
+        /\\[dt]?frac\s*\{([^{}]*)\}\s*\{([^{}]*)\}/,
+        (_, a: string, b: string) => `${grouped(a)}/${grouped(b)}`,
+      )
+      .replace(/\\sqrt\s*\{([^{}]*)\}/, "√($1)");
+  }
+  return text
+    .replace(/\\(?:cdot|times)\b/g, "·")
+    .replace(/[\\{}]/g, "")
+    .replace(/\s+/g, " ")
+    .trim();
 }
 
 type Node = DerivationGraph["nodes"][number];

@@ -49,7 +49,8 @@ describe("the equations of an answer", () => {
       failed: 0,
       implicit: 0,
     });
-    expect(derivationGraph?.nodes[0]).toMatchObject({ label: "(x + 1)^2", equations: ["T3.1"] });
+    expect(derivationGraph?.nodes[1]?.label).toBe("x^2 + x + x + 1");
+    expect(derivationGraph?.nodes[0]).toMatchObject({ label: "(x+1)^2", equations: ["T3.1"] });
     test.models.reply({ text: "$$E = mc^2$$" });
     expect(await test.ask("And?", 4)).not.toHaveProperty("derivationGraph");
   }, 20_000);
