@@ -1,4 +1,4 @@
-import { truncate, writeFile } from "node:fs/promises";
+import { readFile, truncate, writeFile } from "node:fs/promises";
 import { describe, expect, it } from "vitest";
 import type { TurnMessage } from "../../../bridge/assistant";
 import type { ModelReply } from "../../../journeys/support/models";
@@ -30,6 +30,7 @@ describe.each(SERVICES)("with %s", (provider, dialect) => {
       const { error } = await test.ask("What is it?");
       expect(error).toMatch(sentence);
       expect(error).not.toContain("scripted-key");
+      expect(await readFile(test.page.home.log.file, "utf8").catch(() => "")).not.toContain("scripted-key");
       expect(test.streamed).toBe(arrived);
       expect(test.models.requests.length).toBeLessThan(10);
 
