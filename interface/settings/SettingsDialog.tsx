@@ -11,7 +11,7 @@ import { LatexPage } from "./latex/LatexPage";
 import { ProvidersPage } from "./providers/ProvidersPage";
 import { settingsSections, type SettingsPage } from "./sections";
 
-const PAGES: Record<SettingsPage, ComponentType> = {
+const PAGES: Record<SettingsPage, ComponentType<{ isFirst: boolean }>> = {
   latex: LatexPage,
   providers: ProvidersPage,
   about: AboutPage,
@@ -47,7 +47,10 @@ export default function SettingsDialog({
 
   /** "Cancel" says what it does; the other ways out ask first. */
   async function leave(): Promise<void> {
-    if (unsaved.size === 0 || (await confirmAction("Close without saving your changes?", "Close"))) onClose();
+    const question = "Your changes are not saved. Close the settings anyway?";
+    if (unsaved.size > 0 && !(await confirmAction(question, "Close without saving", { danger: true })))
+      return;
+    onClose();
   }
 
   return (
@@ -95,7 +98,7 @@ export default function SettingsDialog({
                   <section aria-label={section.title} className="min-w-0 flex-1 overflow-y-auto px-6 py-5">
                     <h3 className="text-[16px] font-semibold">{section.title}</h3>
                     <p className="mb-5 text-soft">{section.blurb}</p>
-                    <Page />
+                    <Page isFirst={section.id === initialTab} />
                   </section>
                 </Activity>
               );

@@ -26,7 +26,7 @@ export function ChatHeader({
   return (
     <header className="@container flex h-10 shrink-0 items-center gap-1 border-b border-hairline pr-2 pl-3">
       <AppLogo size={14} />
-      <h2 className="mr-1 font-semibold @max-sm:sr-only">Quillmar</h2>
+      <h2 className="mr-1 font-semibold @max-xs:sr-only">Quillmar</h2>
       <div className="min-w-0 flex-1">{modelSwitch}</div>
       <IconButton
         small

@@ -9,12 +9,14 @@ export function KeyField({
   hideLabel,
   placeholder,
   value,
+  autoFocus,
   onValue,
 }: {
   label: string;
   hideLabel?: boolean;
   placeholder: string;
   value: string;
+  autoFocus?: boolean;
   onValue(key: string): void;
 }) {
   return (
@@ -23,6 +25,7 @@ export function KeyField({
       hideLabel={hideLabel}
       placeholder={placeholder}
       autoComplete="off"
+      autoFocus={autoFocus}
       value={value}
       onChange={(event) => onValue(event.target.value)}
       className="not-placeholder-shown:[-webkit-text-security:disc]"

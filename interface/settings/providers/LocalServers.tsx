@@ -2,6 +2,7 @@ import { ScanSearch } from "lucide-react";
 import { useCallback, useEffect, useState } from "react";
 import { bridge } from "../../shared/bridge/bridge";
 import { Button } from "../../shared/controls";
+import { chatModelOf } from "../../shared/models";
 import { SettingsSection } from "../blocks";
 import { useDraft } from "../draft/useDraft";
 import { adoptLocalServer, answeringServers, type LocalServer } from "./adapterEdits";
@@ -35,13 +36,25 @@ export function LocalServers({ onAdopt }: { onAdopt(provider: string): void }) {
         Ollama, LM Studio, llama.cpp, Jan, MLX, vLLM, LocalAI, KoboldCpp and GPT4All are found automatically
         when their server is running.
       </p>
-      {servers && <LocalServerList servers={answeringServers(servers)} onAdopt={onAdopt} />}
+      {servers ? (
+        <LocalServerList servers={answeringServers(servers)} onAdopt={onAdopt} />
+      ) : (
+        // As high as what follows, which is mostly that there is none.
+        <p role="status" className="h-9 text-secondary text-faint">
+          Looking for servers…
+        </p>
+      )}
     </SettingsSection>
   );
 }
 
 function LocalServerList({ servers, onAdopt }: { servers: LocalServer[]; onAdopt(provider: string): void }) {
   const { config, change } = useDraft();
+  const chatProvider = chatModelOf(config)?.provider;
+  function labelFor(id: string): string {
+    if (id === chatProvider) return "Used for chat";
+    return config.adapters?.[id]?.enabled ? "Use for chat" : "Enable & use";
+  }
   if (servers.length === 0) {
     return (
       <p className="text-secondary text-pretty text-faint">
@@ -64,12 +77,13 @@ function LocalServerList({ servers, onAdopt }: { servers: LocalServer[]; onAdopt
           </div>
           <Button
             small
+            disabled={chatProvider === server.id}
             onClick={() => {
               change((draft) => adoptLocalServer(draft, server));
               onAdopt(server.id);
             }}
           >
-            {config.adapters?.[server.id]?.enabled ? "Use for chat" : "Enable & use"}
+            {labelFor(server.id)}
           </Button>
         </li>
       ))}

@@ -95,6 +95,7 @@ function ProviderDetails({ entry, isBlocked }: { entry: ProviderEntry; isBlocked
           label="API Key"
           placeholder={`Enter your ${name} key`}
           value={apiKey}
+          autoFocus={apiKey === ""}
           onValue={(key) => changeAdapter(id, (adapter) => ({ ...adapter, apiKey: key }))}
         />
       )}

@@ -1,5 +1,6 @@
 import { useRef, useState } from "react";
 import { flushSync } from "react-dom";
+import { resolveChatModel } from "../../../bridge/rules/models/routing";
 import { Switch } from "../../shared/controls";
 import { chatModelOf } from "../../shared/models";
 import { SettingsInfoToggle, SettingsSection } from "../blocks";
@@ -10,11 +11,13 @@ import { buildProviderRows, sortedRows } from "./providerRows";
 import { ProviderRow } from "./ProviderRow";
 
 /** Which services the assistant may use, with the user's keys and the models that menus offer. */
-export function ProvidersPage() {
+export function ProvidersPage({ isFirst }: { isFirst: boolean }) {
   const { config } = useDraft();
   const adapters = config.adapters ?? {};
-  // Who has no model yet begins with a key: its field is open.
-  const [open, setOpen] = useState(() => (chatModelOf(config) ? null : (config.provider ?? "google")));
+  // Who is led here has no model yet, or one that did not answer: what it needs is open.
+  const [open, setOpen] = useState(() =>
+    isFirst || !chatModelOf(config) ? resolveChatModel(config).provider : null,
+  );
   const list = useRef<HTMLUListElement>(null);
   // A row that is switched on or off stays where the user has found it.
   const [unused] = useState(
@@ -73,11 +76,9 @@ function LocalOnly() {
       />
       <SettingsInfoToggle label="What local-only mode covers">
         <p>
-          Every model call and every embedding stays on this computer: chat, subagents, handwriting and LaTeX,
-          paper ingestion and library search. Cloud providers are refused before a request is built, and a
-          cloud embedder is replaced by the local one (the library is then re-indexed locally). It does not
-          switch off the network <b>tools</b> — web search, paper download, the academic indexes, Wolfram and
-          MCP servers — which send the query the assistant writes, not your project.
+          Every model call stays on this computer: chat, handwriting and LaTeX. Cloud providers are refused
+          before a request is built. It does not switch off the network: web pages that you open, previews of
+          links and scripts that you run still reach it.
         </p>
       </SettingsInfoToggle>
     </div>
