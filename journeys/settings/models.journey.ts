@@ -98,6 +98,35 @@ test("a key leads to models, of which the chosen one answers also after a restar
   expect(JSON.stringify(kept)).not.toContain(KEY);
 });
 
+test("a question without a model leads to one, and is then answered", async ({ page, workspace, models }) => {
+  await openProject(page, workspace);
+  await page.keyboard.press("Control+/");
+  const message = page.getByRole("textbox", { name: "Message" });
+  const answer = page.getByRole("article", { name: "Assistant" }).last();
+  await message.fill("Hello?");
+  await message.press("Enter");
+  await expect(answer).toContainText("No key is stored for Google Gemini.");
+  await answer.getByRole("button", { name: "Open model settings" }).click();
+  const settings = page.getByRole("dialog", { name: "Settings" });
+  await expect(settings.getByRole("textbox", { name: "API Key" })).toBeFocused();
+
+  const provider = settings.getByRole("listitem", { name: "LM Studio" });
+  await provider.getByRole("switch", { name: "LM Studio" }).click();
+  const address = provider.getByRole("textbox", { name: "Server URL" });
+  const discover = provider.getByRole("button", { name: "Discover Models" });
+  await address.fill("http://127.0.0.1:9/v1");
+  await discover.click();
+  await expect(provider.getByRole("alert")).toHaveText("LM Studio (local) could not be reached.");
+  await address.fill(models.addresses["openai-completions"]);
+  await discover.click();
+  await provider.getByRole("button", { name: "Pin to Chat" }).first().click();
+  await save(settings);
+
+  await message.fill("Hello?");
+  await message.press("Enter");
+  await expect(answer).toHaveText("Hello.");
+});
+
 test("a configuration that cannot be read is never replaced", async ({ page, workspace }) => {
   const file = recordOf(workspace);
   const stored = JSON.stringify({
