@@ -28,6 +28,8 @@ import { toModelMessages } from "./messages";
 
 const MOST_STEPS = 50;
 const MOST_REPEATS = 4;
+/** In tokens. */
+const LONGEST_ANSWER = 32_000;
 
 /** Why a turn ended early, in words for the user. */
 class TurnEnded extends Error {}
@@ -119,6 +121,8 @@ export class Turn {
       tools: projectDir ? this.tools() : undefined,
       stopWhen: [stepCountIs(MOST_STEPS), repeatsItself],
       abortSignal: this.signal,
+      // Where the service wants a limit, the library would take a low one for models that it does not know.
+      maxOutputTokens: chosen.info.api === "anthropic-messages" ? LONGEST_ANSWER : undefined,
       maxRetries: 1,
       // The stream reports errors too; by default they would also go to the terminal.
       onError: () => undefined,

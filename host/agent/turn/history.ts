@@ -13,6 +13,8 @@ type ProviderOptions = AssistantModelMessage["providerOptions"];
 
 interface HistoryPart {
   text?: string;
+  /** Kept where the provider signed it: some refuse calls that come back without the thoughts before them. */
+  thought?: string;
   functionCall?: { id: string; name: string; args: unknown };
   functionResponse?: {
     id: string;
@@ -48,6 +50,8 @@ function toPart(part: ContentPart, touched: ReadonlyMap<string, string[]>): Hist
   switch (part.type) {
     case "text":
       return [{ text: part.text, ...more }];
+    case "reasoning":
+      return options ? [{ thought: part.text, ...more }] : [];
     case "tool-call": {
       const { toolCallId: id, toolName: name, input: args } = part;
       return [{ functionCall: { id, name, args }, ...more }];
@@ -94,6 +98,7 @@ function toResult({
 
 function toContent({
   text,
+  thought,
   functionCall,
   providerOptions,
 }: HistoryPart): Exclude<AssistantModelMessage["content"], string> {
@@ -101,5 +106,6 @@ function toContent({
     const { id: toolCallId, name: toolName, args } = functionCall;
     return [{ type: "tool-call", toolCallId, toolName, input: args as JSONValue, providerOptions }];
   }
+  if (thought !== undefined) return [{ type: "reasoning", text: thought, providerOptions }];
   return text ? [{ type: "text", text, providerOptions }] : [];
 }
