@@ -52,6 +52,15 @@ export function settingsFault(error: unknown): "no-key" | "no-model" | undefined
   return failure === "key" ? "no-key" : failure === "model" ? "no-model" : undefined;
 }
 
+/** Whether the model cannot use tools, or its server is not set up for them. */
+export function refusesTools(error: unknown): boolean {
+  const cause = causeOf(error);
+  return (
+    APICallError.isInstance(cause) &&
+    /support.{0,20}\btool|\btool.{0,60}(support|require)|function calling/i.test(cause.message)
+  );
+}
+
 /** Whether it was about what the question held, so that the same content would be refused again. */
 export function refusesContent(error: unknown, { isLocal }: ChosenModel): boolean {
   return ["question", "length"].includes(failureOf(causeOf(error), isLocal));

@@ -1,7 +1,7 @@
 export { askModel, type PlainAnswer, type Question } from "./ask";
 export { chooseModel, NoModel, type ChosenModel, type Purpose } from "./choose";
 export { loadConfig } from "./config";
-export { BrokenOff, modelFailure, refusesContent, settingsFault } from "./failure";
+export { BrokenOff, modelFailure, refusesContent, refusesTools, settingsFault } from "./failure";
 export { runBeforeRequest } from "./preLaunch";
 export { languageModel, readsFile } from "./providers/languageModel";
 export { countUsage } from "./usage";

@@ -11,6 +11,7 @@ import {
   NoModel,
   readsFile,
   refusesContent,
+  refusesTools,
   runBeforeRequest,
   settingsFault,
   type ChosenModel,
@@ -19,12 +20,10 @@ import type { Page } from "../../family";
 import { isPrivateFile } from "../../files/privateFolder";
 import type { Approvals } from "../approvals";
 import { accountForEquations } from "../equations/account";
-import { getPermissions } from "../permissions";
-import { ConversationChanges } from "../rewind/changes";
-import { toolsFor } from "../tools/tools";
 import { toHistory } from "./history";
 import { turnInstruction } from "./instruction";
 import { toModelMessages } from "./messages";
+import { TurnTools } from "./TurnTools";
 
 const MOST_STEPS = 50;
 const MOST_REPEATS = 4;
@@ -37,11 +36,7 @@ class TurnEnded extends Error {}
 /** One question and everything that is done to answer it. It speaks to its window until it is over. */
 export class Turn {
   private readonly stopping = new AbortController();
-  /** Models ask for several tools at once. They run one after another, so that no change is lost. */
-  private lastTool: Promise<unknown> = Promise.resolve();
-  /** Subjects that the user has allowed for this turn. */
-  private readonly allowed = new Set<string>();
-  private readonly touched = new Map<string, string[]>();
+  private readonly tools: TurnTools;
   private text = "";
   /** The steps that are complete, and where their text ends. */
   private steps: { messages: Parameters<typeof toHistory>[0]; end: number } = { messages: [], end: 0 };
@@ -51,10 +46,11 @@ export class Turn {
   constructor(
     private readonly page: Page,
     private readonly request: TurnRequest,
-    private readonly approvals: Approvals,
+    approvals: Approvals,
     /** Files that providers did not take, by model and path. Kept from turn to turn. */
     private readonly refused: Set<string>,
   ) {
+    this.tools = new TurnTools(page, request, approvals, this.signal);
     this.over = this.run();
   }
 
@@ -82,7 +78,7 @@ export class Turn {
     } finally {
       // A tool may still be at work when the stream has ended.
       this.stopping.abort();
-      await this.lastTool;
+      await this.tools.idle;
     }
   }
 
@@ -103,22 +99,37 @@ export class Turn {
     if (messages.length === 0) return {};
     const rest = this.text.slice(end).trim();
     const said = rest ? [...messages, { role: "assistant" as const, content: rest }] : messages;
-    return { sdkHistory: toHistory(said, this.touched) };
+    return { sdkHistory: toHistory(said, this.tools.touched) };
   }
 
   private async answer(chosen: ChosenModel): Promise<TurnAnswer> {
-    const { messages, systemInstruction, projectDir } = this.request;
     await this.refusePrivateFiles();
     await runBeforeRequest(chosen, this.signal);
+    const hasProject = this.request.projectDir !== "";
+    const added = await this.converse(chosen, hasProject).catch((error: unknown) => {
+      if (!hasProject || this.text !== "" || !refusesTools(error)) throw error;
+      return this.converse(chosen, false);
+    });
+    // The answer is complete: stopping now only leaves the check out.
+    const { text } = this;
+    this.tools.tell("Checking the equations");
+    const equations = await accountForEquations(this.page, this.request, text, this.signal).catch(() => ({}));
+    return { text, sdkHistory: toHistory(added, this.tools.touched), ...equations };
+  }
+
+  /** Streams the answer, using tools on the way, and gives what it adds to the conversation. */
+  private async converse(chosen: ChosenModel, hasTools: boolean): Promise<Parameters<typeof toHistory>[0]> {
+    const { messages, systemInstruction, projectDir } = this.request;
     const result = streamText({
       model: languageModel(chosen),
-      system: turnInstruction(systemInstruction),
+      system: turnInstruction(systemInstruction, hasTools),
       messages: await toModelMessages(messages, {
         projectFolder: projectDir,
+        hasTools,
         reads: (mediaType) => readsFile(chosen, mediaType),
         hasRefused: (path) => this.refused.has(`${chosen.pin} ${path}`),
       }),
-      tools: projectDir ? this.tools() : undefined,
+      tools: hasTools ? this.tools.all() : undefined,
       stopWhen: [stepCountIs(MOST_STEPS), repeatsItself],
       abortSignal: this.signal,
       // Where the service wants a limit, the library would take a low one for models that it does not know.
@@ -133,12 +144,7 @@ export class Turn {
     this.signal.throwIfAborted();
     if (ENDINGS[ending]) throw new TurnEnded(ENDINGS[ending]);
 
-    const { text } = this;
-    const { messages: added } = await result.response;
-    // The answer is complete: stopping now only leaves the check out.
-    this.tell("Checking the equations");
-    const equations = await accountForEquations(this.page, this.request, text, this.signal).catch(() => ({}));
-    return { text, sdkHistory: toHistory(added, this.touched), ...equations };
+    return (await result.response).messages;
   }
 
   /** Answers how a step ended. */
@@ -174,54 +180,6 @@ export class Turn {
     for (const { path } of this.request.messages.at(-1)?.attachments ?? []) {
       if (await isPrivateFile(path, this.request.projectDir)) throw new TurnEnded(privateNotice(path));
     }
-  }
-
-  private tools(): ToolSet {
-    const { projectDir, projectId, chatId, turn } = this.request;
-    const tools = toolsFor({
-      page: this.page,
-      folder: projectDir,
-      projectId,
-      turn: turn ?? this.request.messages.filter((message) => message.role === "user").length,
-      changes: new ConversationChanges(this.page.home, chatId),
-      touched: this.touched,
-      signal: this.signal,
-      mayChange: (subject, prompt) => this.mayChange(subject, prompt),
-      tell: (progress) => this.tell(progress),
-    });
-    for (const tool of Object.values(tools)) {
-      const { execute } = tool;
-      tool.execute = (...values: Parameters<NonNullable<typeof execute>>) =>
-        this.afterOthers(async () => (await execute?.(...values)) as unknown);
-    }
-    return tools;
-  }
-
-  private afterOthers(work: () => Promise<unknown>): Promise<unknown> {
-    const running = this.lastTool.then(async () => {
-      this.signal.throwIfAborted();
-      try {
-        return await work();
-      } finally {
-        this.tell("");
-      }
-    });
-    this.lastTool = running.catch(() => undefined);
-    return running;
-  }
-
-  /** What is being done; nothing in particular when empty. */
-  private tell(progress: string): void {
-    if (!this.signal.aborted) this.page.emit("onAgentProgress", progress);
-  }
-
-  private async mayChange(subject: string, prompt: string): Promise<boolean> {
-    if (this.signal.aborted) return false;
-    const { approvalPolicy } = await getPermissions(this.page.home);
-    if (approvalPolicy === "never" || this.allowed.has(subject)) return true;
-    const isAllowed = await this.approvals.ask(prompt, this.signal);
-    if (isAllowed) this.allowed.add(subject);
-    return isAllowed;
   }
 }
 

@@ -25,9 +25,10 @@ const PICTURES: Record<string, string> = {
   heif: "image/heif",
 };
 
-/** Who gets the files. */
+/** The model that gets the conversation. */
 export interface Receiver {
   projectFolder: string;
+  hasTools: boolean;
   /** Whether a file of this type can be sent as it is. */
   reads(mediaType: string): boolean;
   /** Whether this file was refused before; it would be refused with every later question too. */

@@ -58,6 +58,15 @@ it("broken arguments are told to the model, also later", async () => {
   expect(test.models.requests.at(-1)?.body).toContain('"input":{}');
 });
 
+it.each([
+  "registry.ollama.ai/library/gemma3 does not support tools",
+  '"auto" tool choice requires --enable-auto-tool-choice to be set',
+])("a model without tools answers all the same: %s", async (text) => {
+  test.models.reply({ status: 400, text }, { text: "Hello." });
+  expect((await test.ask("Hi")).text).toBe("Hello.");
+  expect(test.models.requests.map(({ body }) => body.includes("read_file"))).toEqual([true, false]);
+});
+
 it("an answer of 2 MB arrives whole", async () => {
   const text = Array.from({ length: 1000 }, (_, index) => `${index} ${"word ".repeat(400)}\n`);
   test.models.reply({ text });

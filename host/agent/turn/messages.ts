@@ -16,7 +16,7 @@ export async function toModelMessages(
     if (message.role === "assistant") {
       const text = message.content.trim();
       converted.push(
-        ...(fromHistory(message.sdkHistory) ??
+        ...((receiver.hasTools && fromHistory(message.sdkHistory)) ||
           (text === "" ? [] : [{ role: "assistant" as const, content: [{ type: "text" as const, text }] }])),
       );
       continue;
