@@ -1,3 +1,4 @@
+import { spawnSync } from "node:child_process";
 import { expect, it, vi } from "vitest";
 import type { TurnMessage } from "../../bridge/assistant";
 import { testHostForEach } from "./testHost";
@@ -44,6 +45,25 @@ print(os.environ.get("OTHER_API_KEY"))
   expect(test.sent).toContain([...Array<string>(8).fill("refused"), "None"].join("\\n"));
   expect(test.sent).not.toMatch(/a secret|scripted-key|from the environment/);
 }, 20_000);
+
+const canHide = spawnSync("unshare", ["--user", "--mount", "true"]).status === 0;
+
+it.runIf(canHide)("no library reads them on its own either", async () => {
+  const places = [test.file("private/diary.md"), test.page.home.path("assistant.json")];
+  const code = `
+import ctypes, os
+libc = ctypes.CDLL(None)
+for place in ${JSON.stringify(places)} + ["notes.md"]:
+    bytes = ctypes.create_string_buffer(1000)
+    file = libc.open(os.fsencode(place), 0)
+    print(libc.read(file, bytes, 1000), bytes.value.decode())
+open("new.md", "w").write("x")`;
+  test.models.reply({ calls: [{ name: "run_python", args: { code, purpose: "Reads" } }] }, { text: "No." });
+  await test.ask("Read");
+  expect(test.sent).toContain("-1 \\n0 \\n8 one\\ntwo");
+  expect(test.sent).not.toMatch(/a secret|scripted-key/);
+  expect(test.sent).toContain("Files written or removed: new.md");
+});
 
 it("a pinned file of it is refused, and the next question works", async () => {
   const attachments = [{ path: test.file("private/diary.md"), name: "diary.md", mode: "text" as const }];

@@ -7,15 +7,16 @@ import { readRecord, writeRecord } from "../records";
  * none was ever stored; rejects when it cannot be read.
  */
 export async function loadConfig(home: Home): Promise<AIConfig | null> {
-  return (await readRecord(fileOf(home))) as AIConfig | null;
+  return (await readRecord(configFile(home))) as AIConfig | null;
 }
 
 /** What cannot be read is not written over: it may still hold the user's keys. */
 export async function saveConfig(home: Home, config: AIConfig): Promise<void> {
   await loadConfig(home);
-  await writeRecord(fileOf(home), config);
+  await writeRecord(configFile(home), config);
 }
 
-function fileOf(home: Home): string {
+/** Where the keys are. */
+export function configFile(home: Home): string {
   return home.path("assistant.json");
 }

@@ -1,6 +1,6 @@
 export { askModel, type PlainAnswer, type Question } from "./ask";
 export { chooseModel, NoModel, type ChosenModel, type Purpose } from "./choose";
-export { loadConfig } from "./config";
+export { configFile, loadConfig } from "./config";
 export { BrokenOff, modelFailure, refusesContent, refusesTools, settingsFault } from "./failure";
 export { runBeforeRequest } from "./preLaunch";
 export { languageModel, readsFile } from "./providers/languageModel";

@@ -3,7 +3,8 @@
 Python imports this by itself before the program. It keeps the program away from what no model may see,
 refuses other programs, which nothing would watch, and connections to sites that are not allowed, and copies
 each file of the project before the program changes it, so that the change can be taken back. It follows what
-Python itself does: a library that opens files on its own way is not seen.
+Python itself does. What a library opens on its own is not seen; from that, the private folder and the keys are
+hidden where the system can do so.
 """
 
 import json
@@ -15,6 +16,8 @@ import stat
 import sys
 import tempfile
 import threading
+
+from quillmar_hidden import hide
 
 WRITING = os.O_WRONLY | os.O_RDWR | os.O_APPEND | os.O_CREAT | os.O_TRUNC
 # The events that name files: for each name its place among the arguments, and that of the open folder from
@@ -144,7 +147,9 @@ def watch(settings):
 
 
 try:
-    watch(json.loads(os.environ.pop("QUILLMAR_WATCH")))
+    settings = json.loads(os.environ.pop("QUILLMAR_WATCH"))
+    hide(settings["hidden"])
+    watch(settings)
     for name in [name for name in os.environ if SECRETS.search(name)]:
         del os.environ[name]
 except BaseException as error:

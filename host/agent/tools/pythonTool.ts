@@ -9,6 +9,7 @@ import { sandboxHostAllowlist } from "../../../bridge/rules/allowedSites";
 import { isPrivateRelativePath } from "../../../bridge/rules/paths";
 import { aiWorkspaceSubfolders, projectFolders } from "../../../bridge/rules/projectLayout";
 import { realPathOf } from "../../files/privateFolder";
+import { configFile } from "../../assistant";
 import { runnerOf } from "../../python";
 import { applicationRoot } from "../../root";
 import { getPermissions } from "../permissions";
@@ -54,11 +55,13 @@ async function runWatched(
   const project = await realPathOf(folder);
   const home = await realPathOf(page.home.folder);
   const { sandboxMode, extraHosts } = await getPermissions(page.home);
+  const hidden = await privateFolders(project);
   const settings = {
     project,
     log,
     copies: path.dirname(changes.copyPath(log)),
-    closed: [home, ...(await privateFolders(project))],
+    closed: [home, ...hidden],
+    hidden: [...hidden, configFile(page.home)],
     open: [path.join(home, "python")],
     // Libraries keep caches there.
     writable:
