@@ -13,17 +13,17 @@ export interface FreeSpot {
 
 /**
  * Where a new block of this size fits into the part of the page in view, row by row from the top left.
- * When that is full the place is below everything. `headers` are kept free too.
+ * When that is full the place is below everything. `covered` is kept free too.
  */
 export function findFreeSpot(
   objects: CanvasObject[],
   view: Box,
   width: number,
   height = 160,
-  headers: Box[] = [],
+  covered: Box[] = [],
 ): FreeSpot {
   const boxes = objects.map(blockBounds).filter((box) => box.width > 0 && box.height > 0);
-  const near = [...headers, ...boxes].filter(
+  const near = [...covered, ...boxes].filter(
     (box) => box.y < view.y + view.height + GAP && box.y + box.height > view.y - GAP,
   );
   const lastLeft = Math.max(view.x + STEP, view.x + view.width - STEP - width);

@@ -14,6 +14,9 @@ import type { CanvasStore } from "./canvasState";
 import type { ObjectList } from "./objectList";
 import type { Viewport } from "./viewport";
 
+/** What the selection's toolbar covers of the view, in pixels. */
+const TOOLBAR_HEIGHT = 80;
+
 /** What a user does to whole objects. Each is one step to undo. */
 export interface ObjectActions {
   /**
@@ -73,10 +76,10 @@ export function createObjectActions(
     },
     freeSpot(width, height) {
       const view = viewport.visibleBox();
-      // A section's header stays at the top of the view while it is scrolled.
-      const tops = store.getState().layout?.cells.map((cell) => Math.max(cell.top, view.y)) ?? [];
-      const headers = tops.map((y) => ({ ...view, y, height: headerHeight }));
-      return findFreeSpot(objects.onPage(), view, width, height, headers);
+      const { layout, zoom } = store.getState();
+      const headers = layout?.cells.map(({ top }) => ({ ...view, y: top, height: headerHeight })) ?? [];
+      const toolbar = { ...view, height: TOOLBAR_HEIGHT / zoom };
+      return findFreeSpot(objects.onPage(), view, width, height, [toolbar, ...headers]);
     },
     select(ids) {
       if (ids.length > 0 || store.getState().selection.length > 0) store.setState({ selection: [...ids] });

@@ -5,8 +5,8 @@ import { objectsBox } from "../model/bounds";
 import type { CanvasObject } from "../model/objects";
 import { useCanvas, useCanvasState, type Canvas } from "../state/canvas";
 
-/** What the toolbar takes up at the page's upper edge, in pixels. */
-const COVERED = 64;
+/** How far from the page's upper edge the toolbar covers an object or the buttons above it, in pixels. */
+const COVERED = 90;
 
 /** What can be done with the selection, floating over the page while there is one. */
 export function SelectionToolbar() {

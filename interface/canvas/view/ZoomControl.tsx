@@ -8,7 +8,7 @@ export function ZoomControl() {
   const { viewport } = useCanvas();
   const zoom = useCanvasState((state) => state.zoom);
   return (
-    <div className="absolute bottom-4 left-4 flex items-center rounded-lg border border-edge bg-page shadow-sm">
+    <div className="absolute bottom-4 left-4 z-30 flex items-center rounded-lg border border-edge bg-page shadow-sm">
       <IconButton icon={Minus} label="Zoom out" onClick={() => viewport.setZoom(zoom - STEP)} />
       <Button
         small

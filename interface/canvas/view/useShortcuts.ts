@@ -10,12 +10,21 @@ export function useShortcuts(): RefObject<HTMLDivElement | null> {
   useEffect(() => {
     const onKey = (event: KeyboardEvent): void => {
       if (event.defaultPrevented || event.altKey) return;
-      if (event.target instanceof Element && event.target.closest(`${TEXT},dialog`)) return;
+      const target = event.target instanceof Element ? event.target : null;
+      if (event.key === "Escape" && target && frame.current?.contains(target)) leaveEditor(target);
+      if (target?.closest(`${TEXT},dialog`)) return;
       if (frame.current !== canvasInUse()) return;
       const work = workFor(event);
       if (!work) return;
       event.preventDefault();
       work();
+    };
+
+    const leaveEditor = (field: Element): void => {
+      const id = field.closest<HTMLElement>("[data-canvas-object]")?.dataset.canvasObject;
+      if (!id || !canvas.objects.byId.get(id)?.isEditing) return;
+      canvas.viewport.scroller()?.focus({ preventScroll: true });
+      canvas.objects.toggleEditing(id, false);
     };
 
     const workFor = (event: KeyboardEvent): (() => void) | null => {

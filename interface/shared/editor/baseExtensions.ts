@@ -36,6 +36,8 @@ export interface BaseEditorOptions {
   lineWrapping?: boolean;
   /** Also how far a step of indentation goes, in spaces. */
   tabSize?: number;
+  /** Short programs need no gutter for it. */
+  folding?: boolean;
   /** Take the place of the language's own. */
   completionSources?: CompletionSource[];
   activateOnTyping?: boolean;
@@ -57,6 +59,7 @@ const GO_TO_LINE_KEYS = ["Mod-g", "Mod-Alt-g"];
 export function baseEditorExtensions({
   lineWrapping = false,
   tabSize = 2,
+  folding = true,
   completionSources,
   activateOnTyping = true,
   lintSource,
@@ -69,8 +72,7 @@ export function baseEditorExtensions({
     highlightActiveLineGutter(),
     highlightSpecialChars(),
     history(),
-    codeFolding(),
-    foldGutter({ openText: "⌄", closedText: "›" }),
+    folding ? [codeFolding(), foldGutter({ openText: "⌄", closedText: "›" })] : [],
     drawSelection(),
     dropCursor(),
     EditorState.allowMultipleSelections.of(true),

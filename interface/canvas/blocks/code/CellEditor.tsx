@@ -1,15 +1,9 @@
-import {
-  autocompletion,
-  closeBrackets,
-  closeBracketsKeymap,
-  completionKeymap,
-} from "@codemirror/autocomplete";
-import { defaultKeymap, history, historyKeymap, indentWithTab } from "@codemirror/commands";
 import { python } from "@codemirror/lang-python";
-import { bracketMatching, indentOnInput, syntaxHighlighting } from "@codemirror/language";
-import { EditorState } from "@codemirror/state";
-import { EditorView, highlightActiveLine, keymap, lineNumbers } from "@codemirror/view";
-import { useEffect, useRef } from "react";
+import { syntaxHighlighting } from "@codemirror/language";
+import { EditorView } from "@codemirror/view";
+import { useEffect, useRef, useState } from "react";
+import { baseEditorExtensions, CodeEditor } from "../../../shared/editor";
+import { isSample } from "../insert/samples";
 import { LOOKS } from "./pythonColours";
 
 const THEME = EditorView.theme(
@@ -18,8 +12,11 @@ const THEME = EditorView.theme(
     "&.cm-focused": { outline: "2px solid var(--color-emerald-600)" },
     ".cm-scroller": { fontFamily: "var(--font-mono)", lineHeight: "20px", minHeight: "80px" },
     ".cm-gutters": { backgroundColor: "#0d1117", color: "#ffffff59", border: "none" },
-    ".cm-activeLine": { backgroundColor: "#ffffff0d" },
+    ".cm-activeLine, .cm-activeLineGutter": { backgroundColor: "#ffffff0d" },
     ".cm-cursor": { borderLeftColor: "#ffffff" },
+    "&.cm-focused > .cm-scroller > .cm-selectionLayer .cm-selectionBackground": {
+      backgroundColor: "#264f78",
+    },
   },
   { dark: true },
 );
@@ -36,66 +33,37 @@ export function CellEditor({
   onChange(code: string): void;
   onRun(): void;
 }) {
-  const place = useRef<HTMLDivElement>(null);
-  const view = useRef<EditorView>(null);
-  const latest = useRef({ onChange, onRun });
+  const latest = useRef(onRun);
   useEffect(() => {
-    latest.current = { onChange, onRun };
+    latest.current = onRun;
   });
-
-  const start = useRef({ code, autoFocus });
-  useEffect(() => {
-    const parent = place.current;
-    if (!parent) return;
+  const [extensions] = useState(() => {
     const run = (): boolean => {
-      latest.current.onRun();
+      latest.current();
       return true;
     };
-    const editor = new EditorView({
-      parent,
-      state: EditorState.create({
-        doc: start.current.code,
-        extensions: [
-          keymap.of([
-            { key: "Shift-Enter", run },
-            { key: "Mod-Enter", run },
-          ]),
-          lineNumbers(),
-          history(),
-          highlightActiveLine(),
-          bracketMatching(),
-          closeBrackets(),
-          indentOnInput(),
-          autocompletion(),
-          python(),
-          syntaxHighlighting(LOOKS),
-          keymap.of([
-            ...closeBracketsKeymap,
-            ...defaultKeymap,
-            ...historyKeymap,
-            ...completionKeymap,
-            indentWithTab,
-          ]),
-          EditorView.contentAttributes.of({ "aria-label": "Code" }),
-          EditorView.updateListener.of((update) => {
-            if (update.docChanged) latest.current.onChange(update.state.doc.toString());
-          }),
-          THEME,
-        ],
-      }),
-    });
-    view.current = editor;
-    if (start.current.autoFocus) editor.focus();
-    return () => editor.destroy();
-  }, []);
-
-  // Undo on the page changes the text from outside.
-  useEffect(() => {
-    const editor = view.current;
-    if (editor && editor.state.doc.toString() !== code) {
-      editor.dispatch({ changes: { from: 0, to: editor.state.doc.length, insert: code } });
-    }
-  }, [code]);
-
-  return <div ref={place} data-no-drag />;
+    const extraKeys = ["Shift-Enter", "Mod-Enter"].map((key) => ({ key, run }));
+    return [
+      baseEditorExtensions({ tabSize: 4, folding: false, extraKeys }),
+      python(),
+      syntaxHighlighting(LOOKS),
+      THEME,
+    ];
+  });
+  // Typing takes the place of the sample that a new cell holds.
+  const selectSample = (view: EditorView | null): void => {
+    if (view && isSample(code)) view.dispatch({ selection: { anchor: 0, head: view.state.doc.length } });
+  };
+  return (
+    <div data-no-drag>
+      <CodeEditor
+        label="Code"
+        value={code}
+        autoFocus={autoFocus}
+        extensions={extensions}
+        onChange={onChange}
+        onView={selectSample}
+      />
+    </div>
+  );
 }

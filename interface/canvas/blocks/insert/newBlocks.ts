@@ -13,29 +13,27 @@ import type { Canvas } from "../../state/canvas";
 import { cellEditor } from "../code/CodeCellBlock";
 import { shapeKinds, type ShapeKind } from "../shape/ShapeView";
 import { insertBlock } from "./insertBlock";
+import { samples } from "./samples";
 
 /** What the insert menu makes. */
 
 export function addMarkdown({ createBlock, viewport }: Canvas): void {
   const view = viewport.visibleBox().width;
   const width = Math.max(340, Math.min(Math.round(view * 0.92), Math.round(view) - 48));
-  const text =
-    "## Research Notes\n\nNotes with **bold** text, lists, and inline $E=mc^2$ or $$display$$ math.";
-  createBlock("paragraph", { text, isRich: true }, { width, height: 120 });
+  createBlock("paragraph", { text: samples.markdown, isRich: true }, { width, height: 120 });
 }
 
 export function addText({ createBlock }: Canvas): void {
-  createBlock("paragraph", { text: "Type research notes here..." });
+  createBlock("paragraph", { text: samples.text });
 }
 
 export function addEquation({ createBlock }: Canvas): void {
-  createBlock("equation", { latex: "\\partial_t P = D \\nabla^2 P" });
+  createBlock("equation", { latex: samples.equation });
 }
 
 export async function addCode({ createBlock }: Canvas): Promise<void> {
   await cellEditor.load();
-  const code = 'import sympy as sp\nx = sp.Symbol("x")\nsp.diff(x**2, x)';
-  createBlock("code_cell", { language: "python", code });
+  createBlock("code_cell", { language: "python", code: samples.code });
 }
 
 export function addTable({ createBlock }: Canvas): void {
@@ -46,7 +44,7 @@ export function addTable({ createBlock }: Canvas): void {
     caption: "",
     label: "",
     rows: [
-      ["Header 1", "Header 2", "Header 3"],
+      [samples.header, "Header 2", "Header 3"],
       ["Item 1", "Value A", "$10"],
       ["Item 2", "Value B", "$20"],
     ],

@@ -2,6 +2,7 @@ import { AlignCenter, AlignLeft, AlignRight, Plus, Table, Trash2 } from "lucide-
 import { Button, classNames, IconButton, TextField } from "../../../shared/controls";
 import type { BlockViewProps } from "../../blockView";
 import { useCanvas } from "../../state/canvas";
+import { selectSample } from "../insert/samples";
 import { RichText } from "../text/RichText";
 import {
   alignmentOf,
@@ -162,6 +163,7 @@ function TableEditor({ id, table, autoFocus }: { id: string; table: TableContent
                         label={`Row ${index + 1}, column ${column + 1}`}
                         hideLabel
                         autoFocus={autoFocus && index === 0 && column === 0}
+                        onFocus={selectSample}
                         value={row[column] ?? ""}
                         placeholder={isHeader ? `Header ${column + 1}` : "—"}
                         onChange={(event) => type(withCell(table, index, column, event.target.value))}

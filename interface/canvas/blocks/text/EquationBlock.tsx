@@ -3,6 +3,7 @@ import { useDeferredValue } from "react";
 import { IconButton, TextField } from "../../../shared/controls";
 import type { BlockViewProps } from "../../blockView";
 import { useCanvas } from "../../state/canvas";
+import { selectSample } from "../insert/samples";
 import { DisplayMath } from "./Formula";
 
 export function EquationBlock({ block, isSelected }: BlockViewProps<{ latex?: string }>) {
@@ -27,6 +28,7 @@ export function EquationBlock({ block, isSelected }: BlockViewProps<{ latex?: st
             autoFocus={isSelected}
             value={latex}
             placeholder="e.g. \partial_t P = D \nabla^2 P"
+            onFocus={selectSample}
             onChange={(event) => objects.editContent(block.id, { latex: event.target.value })}
             onKeyDown={(event) => {
               if (event.key === "Enter" && !event.nativeEvent.isComposing) finish();

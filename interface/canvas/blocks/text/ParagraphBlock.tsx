@@ -2,6 +2,7 @@ import { useDeferredValue } from "react";
 import { Button, TextArea } from "../../../shared/controls";
 import type { BlockViewProps } from "../../blockView";
 import { useCanvas } from "../../state/canvas";
+import { selectSample } from "../insert/samples";
 import { RichText } from "./RichText";
 
 type ParagraphContent = { text?: string; format?: string; texBlockId?: string };
@@ -33,6 +34,7 @@ function ParagraphEditor({ block, isSelected }: BlockViewProps<ParagraphContent>
         autoFocus={isSelected}
         value={text}
         placeholder="Write prose, and wrap maths in $…$ or $$…$$"
+        onFocus={selectSample}
         onChange={(event) => objects.editContent(block.id, { text: event.target.value })}
         className="field-sizing-content max-h-120 min-h-16 resize-none"
       />
