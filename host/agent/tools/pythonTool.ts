@@ -75,7 +75,8 @@ async function runWatched(
     projectId: projectId || "default-project",
     projectFolder: folder,
     code,
-    fileName: "program.py",
+    // Stopping a file of the user's by its name leaves this alone.
+    fileName: "program of the assistant",
     signal: AbortSignal.any([context.signal, time]),
     onText,
     environment: {
@@ -84,6 +85,7 @@ async function runWatched(
     },
   });
   const written = await readFile(changes.copyPath(log), "utf8").catch(() => null);
+  if (time.aborted) result.session_note = `It was ended after ${LONGEST_RUN} seconds. Try a smaller part.`;
   // Without its first line nobody knows what the program has read.
   if (written === null) throw new ToolRefusal(messageOf(result) || "The program could not be watched.");
   await rm(changes.copyPath(log), { force: true });
@@ -125,6 +127,7 @@ function reportOf(result: PythonRunResult): string {
     stdout && `Printed:\n${cut(stdout)}`,
     stderr && `Warnings:\n${cut(stderr)}`,
     cut(messageOf(result)),
+    result.session_note,
   ];
   return parts.filter(Boolean).join("\n");
 }
