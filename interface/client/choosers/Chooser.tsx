@@ -23,6 +23,8 @@ export function Chooser({ kind, title, filters, suggested, onFinish }: ChooserPr
   const [listing, setListing] = useState<FolderListing | null>(null);
   const [typed, setTyped] = useState("");
   const [error, setError] = useState<string | null>(null);
+  /** A path typed by hand, which the list below it follows. */
+  const [sought, setSought] = useState("");
   const field = useRef<HTMLInputElement>(null);
   const list = useRef<HTMLUListElement>(null);
   const hasTyped = useRef(false);
@@ -40,6 +42,7 @@ export function Chooser({ kind, title, filters, suggested, onFinish }: ChooserPr
       const next = await read(folder);
       if (!next) return;
       lastFolder = next.path;
+      if (!isFirst) setSought("");
       setError(null);
       setListing(next);
       const inside = next.path.endsWith("/") ? next.path : `${next.path}/`;
@@ -53,6 +56,20 @@ export function Chooser({ kind, title, filters, suggested, onFinish }: ChooserPr
   useEffect(() => {
     void open((suggested && folderOf(suggested)) || lastFolder || "~", true);
   }, [open, suggested]);
+
+  useEffect(() => {
+    if (sought === "") return;
+    let isWanted = true;
+    const timer = setTimeout(async () => {
+      const whole = kind === "save" ? undefined : await bridge().listFolder?.(sought);
+      const answer = whole?.success ? whole : await bridge().listFolder?.(folderOf(sought));
+      if (isWanted && answer?.success) setListing(answer);
+    }, 150);
+    return () => {
+      isWanted = false;
+      clearTimeout(timer);
+    };
+  }, [kind, sought]);
 
   // What is typed or pasted next takes the place of the suggestion.
   const hasSuggestion = listing !== null;
@@ -155,6 +172,7 @@ export function Chooser({ kind, title, filters, suggested, onFinish }: ChooserPr
             onChange={(event) => {
               hasTyped.current = true;
               setTyped(event.target.value);
+              setSought(event.target.value);
               if (kind === "save") fileName.current = baseName(event.target.value);
             }}
             onKeyDown={complete}

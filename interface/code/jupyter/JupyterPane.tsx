@@ -1,8 +1,10 @@
 import { NotebookText, X } from "lucide-react";
 import { useEffect, useRef, useState, useSyncExternalStore, type KeyboardEvent } from "react";
 import { VList, type VListHandle } from "virtua";
+import { folderOf } from "../../../bridge/rules/paths";
 import { Button, IconButton } from "../../shared/controls";
 import { EmptyState, PaneLoading } from "../../shared/status";
+import { PictureFolder } from "../../shared/text";
 import { useUnsavedWork } from "../../shared/unsaved";
 import { CellInsertBar } from "./CellInsertBar";
 import { indexOfCell } from "./cells";
@@ -23,7 +25,9 @@ export interface JupyterPaneProps {
 export default function JupyterPane({ filePath, projectId = "", ...rest }: JupyterPaneProps) {
   // Another file or project is another notebook, with a session of its own.
   return (
-    <OpenNotebook key={`${projectId}\n${filePath}`} filePath={filePath} projectId={projectId} {...rest} />
+    <PictureFolder value={folderOf(filePath)}>
+      <OpenNotebook key={`${projectId}\n${filePath}`} filePath={filePath} projectId={projectId} {...rest} />
+    </PictureFolder>
   );
 }
 

@@ -1,4 +1,4 @@
-import { memo, useEffect, useMemo, useRef, useState, type MouseEvent } from "react";
+import { memo, use, useEffect, useMemo, useRef, useState, type MouseEvent } from "react";
 import { classNames } from "../controls/classNames";
 import { BlockView } from "./blocks/BlockView";
 import { writtenPart } from "./blocks/writtenPart";
@@ -13,7 +13,7 @@ export interface ScientificMarkdownProps {
   /** Opens web and mail links. Without it they do nothing. */
   onOpenUrl?(url: string): void;
   className?: string;
-  /** The folder that pictures without a whole path are in: a note's own, or the project's. */
+  /** The folder that pictures without a whole path are in. Otherwise the one that `PictureFolder` names. */
   folder?: string;
   /** The user turn that this answer belongs to: its display equations then have labels and badges. */
   equationTurn?: number;
@@ -30,11 +30,12 @@ export const ScientificMarkdown = memo(function ScientificMarkdown({
   content,
   onOpenUrl,
   className,
-  folder = "",
+  folder,
   equationTurn,
   equationProvenance,
   equationsPending = false,
 }: ScientificMarkdownProps) {
+  const paneFolder = use(PictureFolder);
   const reading = useReading(content ?? "", equationsPending);
   const drawn = useDrawnGroups(reading);
   const [firstDrawn] = useState(drawn);
@@ -60,7 +61,7 @@ export const ScientificMarkdown = memo(function ScientificMarkdown({
   };
   return (
     <AnswerEquationsContext value={equations}>
-      <PictureFolder value={folder}>
+      <PictureFolder value={folder ?? paneFolder}>
         <div
           onClick={follow}
           className={classNames("leading-[1.6] break-words [&>:first-child>:first-child]:mt-0", className)}

@@ -2,6 +2,7 @@ export { HIDDEN_BLOCK_LANGS, stripInternalThinking } from "../../../bridge/rules
 export { HighlightedCode } from "./blocks/HighlightedCode";
 export { jumpToEquation } from "./equations/jumpToEquation";
 export { renderInline } from "./inline/Inline";
+export { PictureFolder } from "./inline/Picture";
 export { normalizeDisplayMath } from "./math/displayMath";
 export { repairMath } from "./math/repairMath";
 export { TypesetMath } from "./math/TypesetMath";

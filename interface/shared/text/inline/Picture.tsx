@@ -29,10 +29,11 @@ export function Picture({ source, alt }: { source: string; alt: string }) {
 /** Where a local picture may be: older texts name files without encoding them. */
 function shownAddresses(source: string, folder: string): string[] {
   if (/^data:/i.test(source)) return [source];
-  const paths = isFileAddress(source)
-    ? [filePathOf(source), oldFilePathOf(source)]
-    : [/^([A-Za-z]:)?[\\/]/.test(source) ? source.replaceAll("\\", "/") : joinPath(folder || "/", source)];
-  return [...new Set(paths)].map((path) => bridge().getFileUrl?.(path) ?? "");
+  const isWhole = isFileAddress(source) || /^([A-Za-z]:)?[\\/]/.test(source);
+  const whole = isWhole ? source.replaceAll("\\", "/") : joinPath(folder || "/", source);
+  return [...new Set([filePathOf(whole), oldFilePathOf(whole)])].map(
+    (path) => bridge().getFileUrl?.(path) ?? "",
+  );
 }
 
 function LocalPicture({ addresses, isFilm, name }: { addresses: string[]; isFilm: boolean; name: string }) {

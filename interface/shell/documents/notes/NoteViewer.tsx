@@ -1,5 +1,6 @@
 import { Check, CircleAlert, Copy, Eye, FileQuestion, FileText, NotebookPen, Pencil } from "lucide-react";
 import { lazy, Suspense, type KeyboardEvent } from "react";
+import { folderOf } from "../../../../bridge/rules/paths";
 import { tabAccentClasses } from "../../../shared/accents/accents";
 import { bridge } from "../../../shared/bridge/bridge";
 import { copyText, pasteKeyLabel } from "../../../shared/clipboard/clipboard";
@@ -104,7 +105,9 @@ export default function NoteViewer({ title, filePath, type }: NoteViewerProps) {
               <div className="pb-24">
                 {!filePath && <p className="text-reading text-faint">Start writing...</p>}
                 {file?.kind === "other" && <NoteText content={file.message} />}
-                {filePath && file?.kind === "text" && <NoteText content={previewOf(filePath, file.text)} />}
+                {filePath && file?.kind === "text" && (
+                  <NoteText content={previewOf(filePath, file.text)} folder={folderOf(filePath)} />
+                )}
                 {file?.kind === "text" && file.text.trim() === "" && (
                   <p className="text-reading text-faint">This note is empty. Choose “Edit” to write in it.</p>
                 )}
@@ -134,8 +137,8 @@ function ScratchpadTitle() {
   );
 }
 
-function NoteText({ content }: { content: string }) {
-  return <ScientificMarkdown content={content} onOpenUrl={openOutside} className="text-reading" />;
+function NoteText(text: { content: string; folder?: string }) {
+  return <ScientificMarkdown {...text} onOpenUrl={openOutside} className="text-reading" />;
 }
 
 async function openOutside(url: string): Promise<void> {
