@@ -89,3 +89,23 @@ test("the tabs work from the keyboard", async ({ page, workspace }) => {
   await expect(page.getByRole("tab", { name: "a.md" })).toHaveCount(0);
   await expect(page.getByRole("tab", { name: "b.md" })).toBeFocused();
 });
+
+test("the cursor is back in the text with its tab, and saving reaches it from anywhere", async ({
+  page,
+  workspace,
+}) => {
+  await workspace.write("a.py", "x = 1\n");
+  await workspace.write("b.md", "second");
+  await openProject(page, workspace);
+  await page.getByRole("treeitem", { name: "a.py" }).click();
+  const text = page.getByRole("textbox", { name: "a.py" });
+  await text.click();
+  await page.keyboard.press("Control+End");
+  await page.getByRole("treeitem", { name: "b.md" }).click();
+  await page.getByRole("tab", { name: "a.py" }).click();
+  await expect(text).toBeFocused();
+  await page.keyboard.type("y = 2");
+  await page.getByRole("tree", { name: "Files" }).focus();
+  await page.keyboard.press("Control+s");
+  await expect.poll(() => workspace.read("a.py")).toBe("x = 1\ny = 2");
+});

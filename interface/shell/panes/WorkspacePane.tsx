@@ -3,6 +3,7 @@ import { tabAccentClasses } from "../../shared/accents/accents";
 import { classNames } from "../../shared/controls";
 import { activeTab, validSplit, type TabSplit, type WorkspaceTab } from "../tabs/tabs";
 import { tabs as change, useTabs } from "../tabs/useTabs";
+import { keepPlace, paneElementId, useDocumentKeys } from "./paneFocus";
 import type { PaneProject } from "./paneForTab";
 import { SplitDivider } from "./SplitDivider";
 import { StartScreen } from "./StartScreen";
@@ -15,6 +16,7 @@ const MOUNTED_WHEN_SHOWN = ["pdf", "browser"];
 export function WorkspacePane({ project }: { project: PaneProject }) {
   const state = useTabs();
   const active = activeTab(state.tabs);
+  useDocumentKeys(active?.id);
   const [seen, setSeen] = useState<ReadonlySet<string>>(new Set());
   const split = validSplit(state);
   const shownSplit = split && active && [split.left, split.right].includes(active.id) ? split : null;
@@ -30,8 +32,10 @@ export function WorkspacePane({ project }: { project: PaneProject }) {
       {panes.map((tab) => (
         <div
           key={tab.id}
+          id={paneElementId(tab.id)}
           role="tabpanel"
           aria-label={tab.title}
+          onFocus={keepPlace}
           onPointerDownCapture={() => shownSplit && !tab.active && change.activate(tab.id)}
           style={sideStyle(tab, shownSplit)}
           className={classNames(

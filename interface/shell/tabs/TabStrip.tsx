@@ -1,5 +1,6 @@
 import { useEffect, useRef, type KeyboardEvent } from "react";
 import { MenuArea } from "../../shared/menus";
+import { focusPane } from "../panes/paneFocus";
 import { TabItem } from "./TabItem";
 import { tabMenu } from "./tabMenu";
 import { activeTab, validSplit } from "./tabs";
@@ -7,6 +8,11 @@ import { useTabDrag } from "./useTabDrag";
 import { tabs as change, useTabs } from "./useTabs";
 
 const TAB_WIDTH = 191;
+
+function select(id: string): void {
+  change.activate(id);
+  focusPane(id);
+}
 
 /** The open tabs in their order. `onClose` may ask before a tab goes. */
 export function TabStrip({ onClose }: { onClose(id: string): void }) {
@@ -26,6 +32,15 @@ export function TabStrip({ onClose }: { onClose(id: string): void }) {
     window.addEventListener("resize", show);
     return () => window.removeEventListener("resize", show);
   }, [activeId]);
+
+  const count = tabs.length;
+  const countBefore = useRef(count);
+  useEffect(() => {
+    const isClosed = count < countBefore.current;
+    countBefore.current = count;
+    // The focus was in the closed tab, and would be nowhere now.
+    if (isClosed && activeId && document.activeElement === document.body) focusPane(activeId);
+  }, [activeId, count]);
 
   function onKeyDown(event: KeyboardEvent): void {
     const index = tabs.findIndex((tab) => tab.id === activeId);
@@ -73,7 +88,7 @@ export function TabStrip({ onClose }: { onClose(id: string): void }) {
             isSplit={split !== null && [split.left, split.right].includes(tab.id)}
             isDragged={dragged === tab.id}
             dropEdge={gap === index ? "left" : gap === index + 1 ? "right" : null}
-            onSelect={change.activate}
+            onSelect={select}
             onClose={onClose}
             onDragStart={onDragStart}
           />

@@ -94,7 +94,7 @@ export default function NoteViewer({ title, filePath, type }: NoteViewerProps) {
           {file.reason}
         </EmptyState>
       ) : (
-        <div className="min-h-0 flex-1 overflow-y-auto">
+        <div role="document" tabIndex={-1} className="min-h-0 flex-1 overflow-y-auto outline-none">
           <article className="mx-auto flex min-h-full w-full max-w-[46rem] flex-col px-8 pt-10">
             {isScratchpad ? <ScratchpadTitle /> : <NoteTitle>{title}</NoteTitle>}
             {isEditing ? (
