@@ -30,8 +30,10 @@ export function nextEquation(
   to: number,
 ): { span: Span | null; waits: number | null } {
   let waits: number | null = null;
+  // What comes after is not looked through: a long text may have hundreds of such stretches.
+  const part = text.slice(0, to);
   OPENING.lastIndex = from;
-  for (let match = OPENING.exec(text); match && match.index < to; match = OPENING.exec(text)) {
+  for (let match = OPENING.exec(part); match; match = OPENING.exec(part)) {
     if (!match[1]) continue;
     const start = match.index;
     const end = equationEnd(text, start, match[1]);

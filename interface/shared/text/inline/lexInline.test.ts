@@ -32,4 +32,9 @@ describe("lexInline", () => {
   ])("%s", (text, expected) => {
     expect(outline(lexInline(text))).toBe(expected);
   });
+
+  it("reads a line of a megabyte, as files made by programs have them", () => {
+    const tokens = lexInline(`${"<b>[1, 2]</b> ".repeat(70_000)}$x$`);
+    expect(tokens.map((token) => token.type)).toEqual(["text", "formula"]);
+  });
 });

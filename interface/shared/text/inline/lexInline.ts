@@ -123,9 +123,9 @@ function lexerWith(formula: (raw: string) => FormulaToken | MendedToken): (text:
         level: "inline",
         start: (text) => startOf(PATH_START, text),
         tokenizer(text, before) {
-          const match = PATH_HERE.exec(text);
-          const isFree = /(^|[\s(])$/.test(before.at(-1)?.raw ?? "");
-          return match && isFree ? { type: "path", raw: match[0] } : undefined;
+          const raw = PATH_HERE.exec(text)?.[0];
+          if (!raw || !/[\s(]/.test(before.at(-1)?.raw.at(-1) ?? " ")) return undefined;
+          return { type: "path", raw };
         },
       },
     ],
@@ -134,15 +134,23 @@ function lexerWith(formula: (raw: string) => FormulaToken | MendedToken): (text:
   return (text) => marked.Lexer.lexInline(text, marked.defaults);
 }
 
+/** How far ahead is looked at once. The lexer asks at every mark in a line, and a line can be a megabyte. */
+const AHEAD = 1000;
+
+/** Where the pattern is next, or a blank before which it is not. */
 function startOf(pattern: RegExp, text: string): number | undefined {
-  const at = text.search(pattern);
-  return at < 0 ? undefined : at;
+  const near = text.slice(0, AHEAD);
+  const at = near.search(pattern);
+  if (at >= 0) return at;
+  const blank = text.length > AHEAD ? near.lastIndexOf(" ") : -1;
+  return blank > 0 ? blank : undefined;
 }
 
 /** Where a formula opens in a line that does not close it, or null. Prices open none. */
 export function formulaOpensAt(line: string): number | null {
   const rest = line.replace(/`[^`]*`/g, blank).replace(FORMULAS, blank);
-  return startOf(/\$(?!\d+[\s.,]|\d*$)|\\\(/, rest) ?? null;
+  const at = rest.search(/\$(?!\d+[\s.,]|\d*$)|\\\(/);
+  return at < 0 ? null : at;
 }
 
 function blank(text: string): string {

@@ -2,7 +2,7 @@
 
 /** Environments that are a display equation by themselves, and need no delimiters around them. */
 const DISPLAY_ENVIRONMENT =
-  /\$+\s*(\\begin\{(equation|align|gather|multline|eqnarray|flalign|alignat|subnumcases|numcases)(\*?)\}(?:(?!\\end\{\2\3\})[\s\S])*\\end\{\2\3\})\s*\$+/g;
+  /(?<!\$)\$+\s*(\\begin\{(equation|align|gather|multline|eqnarray|flalign|alignat|subnumcases|numcases)(\*?)\}(?:(?!\\end\{\2\3\})[\s\S])*\\end\{\2\3\})\s*\$+/g;
 const ENVIRONMENT = /\\begin\{([A-Za-z*]+)\}[\s\S]*?\\end\{\1\}/g;
 /** Dollars inside a text command are right: they lead back into mathematics. */
 const INNER_DELIMITER = /(\\(?:text\w*|mbox)\s*\{[^{}]*\})|\$|\\[()]/g;
