@@ -127,7 +127,10 @@ def run(request, number):
     # Cells of one file share its name; the number keeps their lines apart in a traceback.
     file = f"{name}\u2063{number}\u2063"
     linecache.cache[file] = (len(source), None, source.splitlines(keepends=True), file)
-    main.__dict__.update(__name__="__main__", __file__=os.path.join(os.getcwd(), name))
+    folder = request.get("fileFolder")
+    if folder and folder not in sys.path:
+        sys.path.insert(0, folder)
+    main.__dict__.update(__name__="__main__", __file__=os.path.join(folder or os.getcwd(), name))
     sys.argv = [name]
     flags = ast.PyCF_ALLOW_TOP_LEVEL_AWAIT
     tree = compile(source, file, "exec", flags=flags | ast.PyCF_ONLY_AST)

@@ -18,6 +18,8 @@ const LAST_OUTPUT = 400;
 export interface InterpreterRequest {
   code: string;
   fileName: string;
+  /** Where the file lies that the code is from. */
+  fileFolder?: string;
   displayLast?: boolean;
 }
 

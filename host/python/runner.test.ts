@@ -1,4 +1,4 @@
-import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { mkdir, mkdtemp, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
@@ -42,6 +42,20 @@ describe("a live session", () => {
     expect(result.display).toMatchObject({ "text/plain": "sqrt(a)" });
     expect(result.display?.["text/latex"]).toContain("\\sqrt{a}");
     expect((await run("1;", "continue", true)).display).toBeUndefined();
+  });
+
+  it("finds what lies beside its file, and runs in the project's folder", async () => {
+    const scripts = path.join(folder, "scripts");
+    await mkdir(scripts);
+    await writeFile(path.join(scripts, "helpers.py"), "answer = 42");
+    const result = await runner.run({
+      projectId: "p",
+      projectFolder: folder,
+      code: "import os, helpers\nprint(helpers.answer, os.getcwd(), __file__)",
+      fileName: "fit.py",
+      options: { session: "fresh", sessionKey: path.join(scripts, "fit.py") },
+    });
+    expect(result.stdout).toBe(`42 ${folder} ${path.join(scripts, "fit.py")}\n`);
   });
 
   it("can be stopped without losing its variables", async () => {

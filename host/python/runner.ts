@@ -171,7 +171,10 @@ export class PythonRunner {
     if (active.isStopped) return Promise.resolve(failure("KeyboardInterrupt", STOPPED));
     active.interpreter = interpreter;
     const { code, fileName = "program.py", options } = request;
-    return interpreter.run({ code, fileName, displayLast: options?.displayLast });
+    const file = options?.sessionKey;
+    // Files go by their path. What they import may lie beside them, not in the folder that they run in.
+    const fileFolder = file && path.isAbsolute(file) ? path.dirname(file) : undefined;
+    return interpreter.run({ code, fileName, fileFolder, displayLast: options?.displayLast });
   }
 }
 
