@@ -9,7 +9,7 @@ import { stripInternalThinking } from "./hiddenText";
 const LONGEST = 20_000;
 
 /** A fence line opens or closes code. */
-const FENCE = /^[^\S\n]*```.*$/gm;
+const FENCE = /^[^\S\n]*(`{3,}).*$/gm;
 /** Ways to open an equation, after what is none: row breaks, code, formulas of a line, rows of a table. */
 const OPENING =
   /\\\\|`[^`\n]+`|(?<!\$)\$(?!\$)[^$\n]+\$(?![$\d])|\\\(.+?\\\)|^[^\S\n]*\|.*$|(\$\$|\\\[|\\begin\{[A-Za-z*]+\})/gm;
@@ -67,11 +67,24 @@ function environmentEnd(text: string, start: number): number | null {
   return null;
 }
 
-/** The next line that opens or closes code, without its line break. */
-export function nextFence(text: string, from: number): Span | null {
+export interface Fence extends Span {
+  /** How many backticks it has. */
+  length: number;
+}
+
+/**
+ * The next line that opens code, or closes what `opening` opened, without its line break. Shorter fences
+ * inside code belong to the code.
+ */
+export function nextFence(text: string, from: number, opening?: Fence): Fence | null {
   FENCE.lastIndex = from;
-  const match = FENCE.exec(text);
-  return match ? { start: match.index, end: match.index + match[0].length } : null;
+  for (let match = FENCE.exec(text); match; match = FENCE.exec(text)) {
+    const length = match[1]?.length ?? 0;
+    if (!opening || length >= opening.length) {
+      return { start: match.index, end: match.index + match[0].length, length };
+    }
+  }
+  return null;
 }
 
 /** The display equations of a cleaned text outside code, in order, with their delimiters. */
@@ -85,7 +98,7 @@ export function displayEquations(text: string): string[] {
       found.push(text.slice(next.start, next.end));
       from = next.end;
     }
-    const closing = opening && nextFence(text, opening.end);
+    const closing = opening && nextFence(text, opening.end, opening);
     from = closing?.end ?? text.length;
   }
   return found;

@@ -9,7 +9,8 @@ describe("stripInternalThinking", () => {
     ["a\n```research:anything\nx", "a"],
     ["```python\nlet x = 1\nI will stay\n\n\nend\n```", "```python\nlet x = 1\nI will stay\n\n\nend\n```"],
     ["Let's search for it.\nReady.\nLet A be a matrix.", "Let A be a matrix."],
-    ["1. Derive the result\n2. The result", "2. The result"],
+    ["Report section 2\n1. Derive the result", "1. Derive the result"],
+    ["````md\n```plan\nx\n```\n````\nSection: b", "````md\n```plan\nx\n```\n````"],
     [
       "Starting with the energy $E$, we find\nNow we integrate.",
       "Starting with the energy $E$, we find\nNow we integrate.",

@@ -56,11 +56,11 @@ const NARRATION = [
   /^(hmm|wait|actually),?\s|^well,\s/i,
   /^one\s+(detail|more|small|last)\b|^final\s+(check|detail|note)\b/i,
   /^(also|additionally|furthermore),?\s+i\s/i,
+  /^report\s+section|^sections?:/i,
   /^(using|with)\s+(the|a)\s+(research|web|file|python|report)/i,
   /^>\s*searching:\s/i,
   /^\[(tool\s+result|system|ipc|queue)\b/i,
   /^(processing\s+internally|cache\s+miss\s+for|code\s+success|execution\s+result|AGENT_TASK_COMPLETE)/i,
-  /^\d+\s*[.)]\s*(analyze|solve|derive|write|determine|create|generate|include|provide|ensure|use|make|add|check)\b/i,
   /^(what\s+if|why\s+would|is\s+there|should\s+i|do\s+i|can\s+i|how\s+should)\b/i,
   /^(but\s+)?what\s+(if|about)\s/i,
   /^(so\s+)?(the\s+)?(file\s+uri|path|plot\s+path|plot\s+saved)\s+(is|at)\b/i,
@@ -94,7 +94,7 @@ type Place = "text" | "code" | "hidden" | "thinking";
  */
 export class AnswerCleaner {
   /** Everything up to the last line break, cleaned. */
-  private done: Cleaning = { kept: "", gap: 0, place: "text", hasThinking: false, narration: "" };
+  private done: Cleaning = { kept: "", gap: 0, place: "text", fence: 0, hasThinking: false, narration: "" };
   private lastLine = "";
 
   add(piece: string): CleanedText {
@@ -112,6 +112,8 @@ interface Cleaning {
   /** Empty lines met since the last line that was kept. */
   gap: number;
   place: Place;
+  /** The length of the fence that opened the code: a shorter one inside belongs to the code. */
+  fence: number;
   hasThinking: boolean;
   narration: string;
 }
@@ -127,17 +129,14 @@ function takeLine(state: Cleaning, line: string): void {
     if (rest.trim() !== "") keep(state, rest);
     return;
   }
-  if (trimmed.startsWith("```")) {
-    if (state.place === "hidden") {
-      state.place = "text";
-      return;
-    }
-    if (isHiddenBlock(trimmed.slice(3))) {
-      state.place = "hidden";
-      state.hasThinking = true;
-      return;
-    }
-    state.place = state.place === "code" ? "text" : "code";
+  const fence = /^`{3,}/.exec(trimmed)?.[0].length ?? 0;
+  if (fence >= 3 && (state.place === "text" || fence >= state.fence)) {
+    const isOpening = state.place === "text";
+    const isHidden = state.place === "hidden" || (isOpening && isHiddenBlock(trimmed.slice(fence)));
+    state.hasThinking ||= isHidden;
+    state.place = isOpening ? (isHidden ? "hidden" : "code") : "text";
+    state.fence = fence;
+    if (isHidden) return;
   } else if (state.place === "hidden") {
     return;
   } else if (state.place === "text" && isNarration(trimmed)) {

@@ -19,26 +19,30 @@ export const BlockView = memo(function BlockView({ block }: { block: Block }) {
   switch (block.kind) {
     case "heading": {
       const Heading = `h${block.level}` as const;
-      return <Heading className={HEADINGS[block.level]}>{renderInline(block.text)}</Heading>;
+      return (
+        <Heading dir="auto" className={HEADINGS[block.level]}>
+          {renderInline(block.text)}
+        </Heading>
+      );
     }
     case "bullet":
       return (
-        <li className="my-0.5 flex gap-2" style={{ marginLeft: block.indent }}>
+        <li dir="auto" className="my-0.5 flex gap-2" style={{ marginInlineStart: block.indent }}>
           <span aria-hidden className="mt-[0.7em] size-1 shrink-0 rounded-full bg-soft" />
           <div className="min-w-0 flex-1">{renderInline(block.text)}</div>
         </li>
       );
     case "numbered":
       return (
-        <li className="my-0.5 flex gap-2" style={{ marginLeft: block.indent }}>
+        <li dir="auto" className="my-0.5 flex gap-2" style={{ marginInlineStart: block.indent }}>
           <span className="shrink-0 text-faint tabular-nums">{block.marker}</span>
           <div className="min-w-0 flex-1">{renderInline(block.text)}</div>
         </li>
       );
     case "quote":
       return (
-        <blockquote className="my-1 border-l-2 border-edge pl-3 text-soft italic">
-          {renderInline(block.text)}
+        <blockquote dir="auto" className="border-s-2 border-edge py-0.5 ps-3 text-soft italic">
+          {block.text === "" ? "\u00a0" : renderInline(block.text)}
         </blockquote>
       );
     case "rule":
@@ -54,11 +58,16 @@ export const BlockView = memo(function BlockView({ block }: { block: Block }) {
     case "equation":
       return <LabelledEquation source={block.source} number={block.number} />;
     case "paragraph":
-      return <p className="whitespace-pre-wrap">{renderInline(block.text)}</p>;
+      return (
+        <p dir="auto" className="whitespace-pre-wrap">
+          {renderInline(block.text)}
+        </p>
+      );
   }
 });
 
-const ALIGNED: Record<NonNullable<Alignment>, string> = {
+const ALIGNED: Record<NonNullable<Alignment> | "none", string> = {
+  none: "text-start",
   left: "text-left",
   center: "text-center",
   right: "text-right",
@@ -66,14 +75,14 @@ const ALIGNED: Record<NonNullable<Alignment>, string> = {
 
 function TableView({ table }: { table: Table }) {
   const lookOf = (column: number): string =>
-    classNames("px-3 py-1.5 align-top", ALIGNED[table.align[column] ?? "left"]);
+    classNames("px-3 py-1.5 align-top", ALIGNED[table.align[column] ?? "none"]);
   return (
     <div className="my-2 overflow-x-auto rounded-lg border border-hairline">
       <table className="w-full border-collapse text-[0.94em]">
         <thead className="bg-desk/60">
           <tr>
             {table.header.map((cell, column) => (
-              <th key={column} className={classNames(lookOf(column), "font-semibold")}>
+              <th key={column} dir="auto" className={classNames(lookOf(column), "font-semibold")}>
                 {renderInline(cell)}
               </th>
             ))}
@@ -83,7 +92,7 @@ function TableView({ table }: { table: Table }) {
           {table.rows.map((row, index) => (
             <tr key={index} className="border-t border-hairline">
               {row.map((cell, column) => (
-                <td key={column} className={lookOf(column)}>
+                <td key={column} dir="auto" className={lookOf(column)}>
                   {renderInline(cell)}
                 </td>
               ))}

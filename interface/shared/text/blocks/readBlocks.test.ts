@@ -12,7 +12,7 @@ const ANSWER = [
   "",
   "| n | value |",
   "|--:|:--|",
-  "| 1 | $|x|$ |",
+  "| 1 | $|x|$ `a|b` |",
   "",
   "| 2 | $$y$$ |",
   "",
@@ -33,6 +33,11 @@ const ANSWER = [
   "A stray $$ here",
   "and more",
   "---",
+  "````markdown",
+  "```",
+  "$$a$$",
+  "```",
+  "````",
   "```",
   "open",
 ].join("\n");
@@ -51,7 +56,7 @@ describe("readBlocks", () => {
           header: ["n", "value"],
           align: ["right", "left"],
           rows: [
-            ["1", "$|x|$"],
+            ["1", "$|x|$ `a|b`"],
             ["2", "$$y$$"],
           ],
         },
@@ -68,6 +73,7 @@ describe("readBlocks", () => {
       { kind: "paragraph", text: "A stray $$ here" },
       { kind: "paragraph", text: "and more" },
       { kind: "rule" },
+      { kind: "code", info: "markdown", code: "```\n$$a$$\n```", isOpen: false },
       { kind: "code", info: "", code: "open", isOpen: true },
     ]);
   });

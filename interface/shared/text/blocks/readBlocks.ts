@@ -1,4 +1,4 @@
-import { nextEquation, nextFence, type Span } from "../../../../bridge/rules/equations";
+import { nextEquation, nextFence, type Fence } from "../../../../bridge/rules/equations";
 import { parseMarkdownTable, type Table } from "./table";
 
 /** Every line that is not empty is a block of its own, but for code, tables and display equations. */
@@ -105,10 +105,10 @@ class BlockReader {
     }
   }
 
-  private readCode(opening: Span): void {
-    const info = this.text.slice(opening.start, opening.end).trim().slice(3).trim();
+  private readCode(opening: Fence): void {
+    const info = this.text.slice(opening.start, opening.end).trim().slice(opening.length).trim();
     const from = Math.min(opening.end + 1, this.text.length);
-    const closing = nextFence(this.text, from);
+    const closing = nextFence(this.text, from, opening);
     const code = this.text.slice(from, closing ? closing.start : undefined);
     this.blocks.push({
       kind: "code",
@@ -158,7 +158,8 @@ const INDENT = 12;
 
 function blockOfLine(line: string): Block {
   const text = line.trim();
-  const indent = Math.min(line.length - line.trimStart().length, 4) * INDENT;
+  const blanks = /^\s*/.exec(line)?.[0].replaceAll("\t", "    ").length ?? 0;
+  const indent = Math.min(blanks, 4) * INDENT;
   if (text === "") return { kind: "gap" };
   if (text === "---" || text === "***") return { kind: "rule" };
   const heading = /^(#{1,6})\s+(.*)$/.exec(text);
@@ -170,6 +171,6 @@ function blockOfLine(line: string): Block {
   if (bullet) return { kind: "bullet", indent, text: bullet[1] ?? "" };
   const numbered = /^(\d+\.)\s+(.*)$/.exec(text);
   if (numbered) return { kind: "numbered", indent, marker: numbered[1] ?? "", text: numbered[2] ?? "" };
-  if (text.startsWith("> ")) return { kind: "quote", text: text.slice(2) };
+  if (/^>(\s|$)/.test(text)) return { kind: "quote", text: text.slice(2) };
   return { kind: "paragraph", text: line };
 }

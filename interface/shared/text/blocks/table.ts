@@ -61,7 +61,7 @@ function alignmentOf(cell = ""): Alignment {
   return rule.startsWith(":") ? "left" : null;
 }
 
-/** Bars inside formulas and behind a backslash do not part cells. */
+/** Bars inside formulas and code, and behind a backslash, do not part cells. */
 export function splitTableRow(line: string): string[] {
   const row = line
     .trim()
@@ -73,7 +73,11 @@ export function splitTableRow(line: string): string[] {
   let inParentheses = false;
   for (let at = 0; at < row.length; at++) {
     const character = row.charAt(at);
-    if (character === "\\") {
+    const code = character === "`" && !inDollars && codeAt(row, at);
+    if (code) {
+      cell += code.replaceAll("\\|", "|");
+      at += code.length - 1;
+    } else if (character === "\\") {
       const next = row.charAt(++at);
       if (next === "(" && !inDollars) inParentheses = true;
       if (next === ")") inParentheses = false;
@@ -88,4 +92,10 @@ export function splitTableRow(line: string): string[] {
   }
   cells.push(cell.trim());
   return cells;
+}
+
+function codeAt(row: string, at: number): string | null {
+  const code = /(`+)(?!`).*?(?<!`)\1(?!`)/y;
+  code.lastIndex = at;
+  return code.exec(row)?.[0] ?? null;
 }

@@ -49,11 +49,15 @@ function renderToken(token: InlineToken): ReactNode {
 function Formula({ token }: { token: FormulaToken }) {
   const math = <TypesetMath tex={token.tex} displayMode={token.isDisplay} fallback={token.source} />;
   return token.isDisplay ? (
-    <span className="math-block my-1.5 block overflow-x-auto overflow-y-hidden py-1" data-tex={token.tex}>
+    <span
+      dir="ltr"
+      className="math-block my-1.5 block overflow-x-auto overflow-y-hidden py-1"
+      data-tex={token.tex}
+    >
       {math}
     </span>
   ) : (
-    <span className="math-inline" data-tex={token.tex}>
+    <span dir="ltr" className="math-inline" data-tex={token.tex}>
       {math}
     </span>
   );

@@ -27,7 +27,7 @@ describe("lexInline", () => {
     ["![](file:///a/b c.png)", "reference:file:///a/b c.png"],
     ["[see *it*](https://a.org/b_(c))", "reference:https://a.org/b_(c)(text:see  em(text:it))"],
     ["in (C:\\data\\run_1.csv)", "text:in ( path:C:\\data\\run_1.csv text:)"],
-    ["<img src=x onerror=run()>", "text:<img src=x onerror=run()>"],
+    ["<img src=x onerror=run()><br>b", "text:<img src=x onerror=run()> br:<br> text:b"],
     ["a lone $$ or \\[ stays", "text:a lone $$ or  escape:[ text: stays"],
   ])("%s", (text, expected) => {
     expect(outline(lexInline(text))).toBe(expected);

@@ -119,6 +119,15 @@ function lexerWith(formula: (raw: string) => FormulaToken | MendedToken): (text:
         },
       },
       {
+        // The one tag that is read: the cells of a table have no other way to begin a new line.
+        name: "break",
+        level: "inline",
+        tokenizer(text) {
+          const raw = /^<br\s*\/?>/i.exec(text)?.[0];
+          return raw ? { type: "br", raw } : undefined;
+        },
+      },
+      {
         name: "path",
         level: "inline",
         start: (text) => startOf(PATH_START, text),
