@@ -47,8 +47,11 @@ export class ConversationChanges {
     return path.join(this.folder, name);
   }
 
-  /** Call before a file changes, and what it answers after that. The first copy of a turn counts. */
-  async keep(turn: number, file: string): Promise<() => Promise<void>> {
+  /**
+   * Call before a file changes, and what it answers after that: whether the file is another now. The first
+   * copy of a turn counts.
+   */
+  async keep(turn: number, file: string): Promise<() => Promise<boolean>> {
     const isKnown = (await this.all()).some((change) => change.turn === turn && change.path === file);
     if (!isKnown) {
       const name = randomUUID();
@@ -64,15 +67,10 @@ export class ConversationChanges {
     return () => this.finish(turn, file);
   }
 
-  /**
-   * Takes over what a program did to a file, with the copy from before. Answers false when that comes to
-   * nothing, as with a file that was made and removed again.
-   */
+  /** Takes over what a program did to a file, with the copy from before. Answers whether it is another now. */
   async takeOver(turn: number, file: string, before: string | null): Promise<boolean> {
-    if (before === null && (await digestOf(file)) === null) return false;
     await this.add(turn, file, before);
-    await this.finish(turn, file);
-    return true;
+    return this.finish(turn, file);
   }
 
   private add(turn: number, file: string, before: string | null): Promise<void> {
@@ -83,11 +81,17 @@ export class ConversationChanges {
     );
   }
 
-  private async finish(turn: number, file: string): Promise<void> {
+  private async finish(turn: number, file: string): Promise<boolean> {
+    const isThis = (change: FileChange): boolean => change.turn === turn && change.path === file;
+    const copy = (await this.all()).find(isThis)?.before;
     const after = await digestOf(file);
+    const isChanged = after !== (copy ? await digestOf(this.copyPath(copy)) : null);
     await this.update((changes) =>
-      changes.map((change) => (change.turn === turn && change.path === file ? { ...change, after } : change)),
+      isChanged
+        ? changes.map((change) => (isThis(change) ? { ...change, after } : change))
+        : changes.filter((change) => !isThis(change)),
     );
+    return isChanged;
   }
 
   update(work: (changes: FileChange[]) => FileChange[]): Promise<void> {

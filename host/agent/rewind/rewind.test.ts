@@ -49,6 +49,23 @@ open("passing.txt", "w").close(); os.remove("passing.txt")`,
   expect((await test.host.rewindPreview("c", 1)).files).toEqual([]);
 }, 20_000);
 
+it("puts back data that a library wrote on its own", async () => {
+  await writeFile(test.file("lake.h5"), "old");
+  await writeFile(test.file("other.h5"), "old");
+  await run(
+    1,
+    `import ctypes
+libc = ctypes.CDLL(None)
+libc.write(libc.open(b"lake.h5", 1), b"new", 3)
+print(open("other.h5").read())`,
+  );
+  expect(await read("lake.h5")).toBe("new");
+  expect(test.sent).toContain("Files written or removed: lake.h5");
+  expect((await test.host.rewindPreview("c", 1)).files).toEqual([{ status: "changed", path: "lake.h5" }]);
+  expect(await test.host.rewindChat("c", 1, true)).toEqual({ success: true });
+  expect(await read("lake.h5")).toBe("old");
+});
+
 it.each([
   ["after the last answer", false],
   ["between two answers", true],

@@ -1,21 +1,12 @@
 import { tool } from "ai";
-import { randomUUID } from "node:crypto";
-import { mkdir, readdir, readFile, rm, writeFile } from "node:fs/promises";
-import { homedir } from "node:os";
+import { mkdir, writeFile } from "node:fs/promises";
 import path from "node:path";
 import { z } from "zod";
 import type { PythonRunResult } from "../../../bridge/python";
-import { sandboxHostAllowlist } from "../../../bridge/rules/allowedSites";
-import { isPrivateRelativePath } from "../../../bridge/rules/paths";
 import { aiWorkspaceSubfolders, projectFolders } from "../../../bridge/rules/projectLayout";
-import { realPathOf } from "../../files/privateFolder";
-import { configFile } from "../../assistant";
-import { runnerOf } from "../../python";
-import { applicationRoot } from "../../root";
-import { getPermissions } from "../permissions";
 import { NOT_ALLOWED, ToolRefusal, type ToolContext } from "./context";
+import { errorText, LONGEST_RUN, runWatched } from "./watchedPython";
 
-const LONGEST_RUN = 600;
 const MOST_OUTPUT = 20_000;
 
 export function pythonTool(context: ToolContext) {
@@ -45,65 +36,6 @@ export function pythonTool(context: ToolContext) {
   };
 }
 
-async function runWatched(
-  context: ToolContext,
-  code: string,
-  onText: (text: string) => void,
-): Promise<{ result: PythonRunResult; changed: string[] }> {
-  const { page, projectId, folder, changes, turn } = context;
-  const log = `python-${randomUUID()}`;
-  const project = await realPathOf(folder);
-  const home = await realPathOf(page.home.folder);
-  const { sandboxMode, extraHosts } = await getPermissions(page.home);
-  const hidden = await privateFolders(project);
-  const settings = {
-    project,
-    log,
-    copies: path.dirname(changes.copyPath(log)),
-    closed: [home, ...hidden],
-    hidden: [...hidden, configFile(page.home)],
-    open: [path.join(home, "python")],
-    // Libraries keep caches there.
-    writable:
-      sandboxMode === "workspace-write"
-        ? [path.join(homedir(), ".cache"), path.join(homedir(), ".config", "matplotlib")]
-        : null,
-    sites: [...sandboxHostAllowlist, ...extraHosts.map((host) => host.toLowerCase())],
-  };
-  const time = AbortSignal.timeout(LONGEST_RUN * 1000);
-  const result = await runnerOf(page).run({
-    projectId: projectId || "default-project",
-    projectFolder: folder,
-    code,
-    // Stopping a file of the user's by its name leaves this alone.
-    fileName: "program of the assistant",
-    signal: AbortSignal.any([context.signal, time]),
-    onText,
-    environment: {
-      PYTHONPATH: path.join(applicationRoot, "host", "agent", "python"),
-      QUILLMAR_WATCH: JSON.stringify(settings),
-    },
-  });
-  const written = await readFile(changes.copyPath(log), "utf8").catch(() => null);
-  if (time.aborted) result.session_note = `It was ended after ${LONGEST_RUN} seconds. Try a smaller part.`;
-  // Without its first line nobody knows what the program has read.
-  if (written === null) throw new ToolRefusal(messageOf(result) || "The program could not be watched.");
-  await rm(changes.copyPath(log), { force: true });
-  const changed: string[] = [];
-  for (const line of written.split("\n").filter(Boolean)) {
-    const { path: file, copy } = JSON.parse(line) as { path: string; copy: string | null };
-    if (await changes.takeOver(turn, file, copy)) changed.push(path.relative(project, file));
-  }
-  return { result, changed };
-}
-
-/** With the places that links of that name lead to. */
-async function privateFolders(project: string): Promise<string[]> {
-  const names = (await readdir(project)).filter((name) => isPrivateRelativePath(name));
-  const folders = names.map((name) => path.join(project, name));
-  return [...folders, ...(await Promise.all(folders.map(realPathOf)))];
-}
-
 function tellTime({ page, signal }: ToolContext): { onText(text: string): void; end(): void } {
   const started = Date.now();
   let tail = "";
@@ -126,14 +58,10 @@ function reportOf(result: PythonRunResult): string {
     success ? "It ran." : "It failed.",
     stdout && `Printed:\n${cut(stdout)}`,
     stderr && `Warnings:\n${cut(stderr)}`,
-    cut(messageOf(result)),
+    cut(errorText(result)),
     result.session_note,
   ];
   return parts.filter(Boolean).join("\n");
-}
-
-function messageOf({ error }: PythonRunResult): string {
-  return typeof error === "string" ? error : error?.user_traceback || error?.message || "";
 }
 
 /** The beginning says what ran, the end how it came out. */
