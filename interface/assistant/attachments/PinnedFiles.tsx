@@ -27,7 +27,11 @@ export function PinnedFiles({
             data-tip={path}
             className="flex h-6 max-w-56 items-center gap-1.5 rounded-md border border-hairline bg-page pl-1.5 text-secondary"
           >
-            <Icon size={12} aria-hidden className={type === "pdf" ? "text-rose-600" : "text-faint"} />
+            <Icon
+              size={12}
+              aria-hidden
+              className={type === "pdf" ? "shrink-0 text-rose-600" : "shrink-0 text-faint"}
+            />
             <span className="truncate">{name}</span>
             <button
               type="button"

@@ -108,6 +108,8 @@ export function itemsOf(data: DataTransfer): Items {
     if (item.webkitGetAsEntry()?.isDirectory) folders.add(file.name);
   }
   const texts = `${data.getData("text/uri-list")}\n${data.getData("text/plain")}`;
-  const links = texts.split("\n").flatMap((line) => (line.trim().startsWith("file:") ? line.trim() : []));
+  // The explorer's own files come with an "app-file:" address.
+  const lines = texts.split("\n").map((line) => line.trim().replace(/^app-(?=file:)/, ""));
+  const links = lines.filter((line) => line.startsWith("file:"));
   return { files, folders, links: [...new Set(links)] };
 }

@@ -2,6 +2,7 @@ import { FolderOpen } from "lucide-react";
 import { useMemo, useRef, useState, type DragEvent, type KeyboardEvent } from "react";
 import { VList, type VListHandle } from "virtua";
 import type { FileTreeNode } from "../../../bridge/files";
+import { fileAddress } from "../../../bridge/rules/fileAddress";
 import { baseName, extensionOf } from "../../../bridge/rules/paths";
 import { bridge } from "../../shared/bridge/bridge";
 import { copyText } from "../../shared/clipboard/clipboard";
@@ -149,6 +150,8 @@ export function FileExplorer({
     dragged.current = node.path;
     event.dataTransfer.effectAllowed = "copyMove";
     event.dataTransfer.setData("text/plain", node.path);
+    // By this the assistant knows it as a file. The browser would take a "file:" address out.
+    event.dataTransfer.setData("text/uri-list", fileAddress(node.path));
     const startDrag = bridge().startDrag;
     if (!startDrag || node.type === "folder") return;
     event.preventDefault();
