@@ -18,7 +18,7 @@ interface Link {
   note: string;
 }
 
-const TIME = 20_000;
+const TIME = 10_000;
 /** An equation within a line. Where it puts a condition on quantities, steps need not hold without it. */
 const WITHIN_LINE = /(?<!\$)\$([^$\n]+=[^$\n]+)\$(?!\$)|\\\((.+?=.+?)\\\)/g;
 
