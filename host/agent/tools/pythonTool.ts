@@ -38,16 +38,18 @@ export function pythonTool(context: ToolContext) {
 
 function tellTime({ page, signal }: ToolContext): { onText(text: string): void; end(): void } {
   const started = Date.now();
-  let tail = "";
+  let printed = "";
   const tell = (): void => {
     if (signal.aborted) return;
     const elapsed = Math.round((Date.now() - started) / 1000);
+    const tail = printed.trimEnd().split("\n").at(-1)?.slice(0, 200) ?? "";
     page.emit("onToolProgress", { tool: "Python", elapsed_s: elapsed, limit_s: LONGEST_RUN, tail });
   };
   tell();
   const timer = setInterval(tell, 1000);
   return {
-    onText: (text) => void (tail = text.trimEnd().split("\n").at(-1)?.slice(0, 200) || tail),
+    // A line comes in several pieces.
+    onText: (text) => void (printed = (printed + text).slice(-1000)),
     end: () => clearInterval(timer),
   };
 }

@@ -163,6 +163,7 @@ export function ChatComposer({
           <div className="relative min-w-0 flex-1">
             <div
               ref={mirror}
+              dir="auto"
               aria-hidden
               className={classNames(TEXT_LOOK, "pointer-events-none absolute inset-0 overflow-hidden")}
             >
@@ -171,6 +172,7 @@ export function ChatComposer({
             </div>
             <textarea
               ref={field}
+              dir="auto"
               rows={1}
               value={input}
               aria-label="Message"
@@ -191,7 +193,7 @@ export function ChatComposer({
               onPaste={takePaste}
               className={classNames(
                 TEXT_LOOK,
-                "relative block field-sizing-content max-h-[150px] resize-none overflow-y-auto bg-transparent text-transparent caret-ink outline-none [scrollbar-width:none] placeholder:text-faint",
+                "relative block field-sizing-content max-h-[150px] resize-none overflow-y-auto bg-transparent text-transparent caret-ink outline-none [scrollbar-width:none] placeholder:whitespace-nowrap placeholder:text-faint placeholder:[mask-image:linear-gradient(to_right,black_88%,transparent)]",
               )}
             />
           </div>

@@ -43,7 +43,7 @@ export function UserMessageBody({
         </div>
       )}
       {text && (
-        <p className="leading-[1.55] break-words whitespace-pre-wrap select-text">
+        <p dir="auto" className="leading-[1.55] break-words whitespace-pre-wrap select-text">
           <MentionText text={text} />
         </p>
       )}

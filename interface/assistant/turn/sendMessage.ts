@@ -117,7 +117,8 @@ class Turn implements Activity {
   private end(): void {
     this.stopListening?.();
     if (this.session.state.activity !== this) return;
-    this.session.store.setState({ activity: null, progress: null });
+    // Nobody waits for an answer to the turn's questions any more.
+    this.session.store.setState({ activity: null, progress: null, approvals: [] });
     releaseAnsweringLock(this.session.panelId);
   }
 }
