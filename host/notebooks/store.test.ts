@@ -207,7 +207,10 @@ describe("a notebook's identity", () => {
     await copyFile(file, copy);
     const { id } = await store.load(copy);
     expect(id).not.toBe("nb_1");
-    await store.collapse(id, (await store.cells(id))[0]?.id ?? "", true);
+    const [section] = await store.cells(id);
+    // The objects of the copy name it so.
+    expect(section?.id).toBe((await store.cells("nb_1"))[0]?.id);
+    await store.collapse(id, section?.id ?? "", true);
     expect((await store.cells(id))[0]?.collapsed).toBe(true);
     expect((await store.cells("nb_1"))[0]?.collapsed).toBe(false);
   });

@@ -119,7 +119,9 @@ export class NotebookStore {
 
   /** Also finds the section of another open notebook, for pages that no longer know which one it is in. */
   async collapse(id: string, cellId: string, collapsed: boolean): Promise<boolean> {
-    const holder = [...this.open.values()].find((open) => cellsOf(open).some((cell) => cell.id === cellId));
+    const holders = [...this.open.values()].filter((open) => cellsOf(open).some(({ id }) => id === cellId));
+    // A copy's sections go by the same ids.
+    const holder = holders.find((open) => open.id === id) ?? holders[0];
     return this.useById(holder?.id ?? id, async (notebook) => {
       if (!cellsOf(notebook).some((cell) => cell.id === cellId)) return false;
       const others = notebook.collapsed.filter((known) => known !== cellId);
@@ -180,6 +182,8 @@ export class NotebookStore {
     }
     const pages = NotebookPages.parse(await readFile(real, "utf8"));
     const { id, record } = await this.identify(pages.id, real);
+    // A copy's objects name the only section as the original does.
+    if (pages.id && pages.id !== id && pages.cells.length === 0) pages.cells = [onlySection(pages.id)];
     pages.id = id;
     const journal = await readJournal(this.beside(id, "journal"));
     for (const entry of journal) pages.apply(entry);
@@ -301,19 +305,18 @@ export class NotebookStore {
 
 function cellsOf({ id, pages, collapsed }: OpenNotebook): NotebookCell[] {
   // Without a section, positions would be read as those of the whole page, so there is always one.
-  const cells: NotebookCell[] =
-    pages.cells.length > 0
-      ? pages.cells
-      : [
-          {
-            id: `cell_${digestOf(id).slice(0, 12)}`,
-            ordinal: 1,
-            title: null,
-            level: "none",
-            collapsed: false,
-          },
-        ];
+  const cells = pages.cells.length > 0 ? pages.cells : [onlySection(id)];
   return cells.map((cell) => ({ ...cell, notebookId: id, collapsed: collapsed.includes(cell.id) }));
+}
+
+function onlySection(id: string): NotebookCell {
+  return {
+    id: `cell_${digestOf(id).slice(0, 12)}`,
+    ordinal: 1,
+    title: null,
+    level: "none",
+    collapsed: false,
+  };
 }
 
 function digestOf(text: string): string {
