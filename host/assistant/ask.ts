@@ -3,7 +3,7 @@ import type { Page } from "../family";
 import { chooseModel, type Purpose } from "./choose";
 import { loadConfig } from "./config";
 import { modelFailure } from "./failure";
-import { languageModel } from "./providers/languageModel";
+import { callSettings, languageModel } from "./providers/languageModel";
 import { countUsage } from "./usage";
 import { runBeforeRequest } from "./preLaunch";
 
@@ -46,6 +46,7 @@ export async function askModel(
       model: languageModel(chosen),
       system: instruction,
       messages: [...before, { role: "user", content }],
+      ...callSettings(chosen),
       abortSignal: signal,
       maxRetries: 1,
     });

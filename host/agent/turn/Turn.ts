@@ -3,6 +3,7 @@ import type { TurnAnswer, TurnRequest } from "../../../bridge/assistant";
 import { privateNotice } from "../../../bridge/rules/paths";
 import {
   BrokenOff,
+  callSettings,
   chooseModel,
   countUsage,
   languageModel,
@@ -27,8 +28,6 @@ import { TurnTools } from "./TurnTools";
 
 const MOST_STEPS = 50;
 const MOST_REPEATS = 4;
-/** In tokens. */
-const LONGEST_ANSWER = 32_000;
 
 /** Why a turn ended early, in words for the user. */
 class TurnEnded extends Error {}
@@ -132,8 +131,7 @@ export class Turn {
       tools: hasTools ? this.tools.all() : undefined,
       stopWhen: [stepCountIs(MOST_STEPS), repeatsItself],
       abortSignal: this.signal,
-      // Where the service wants a limit, the library would take a low one for models that it does not know.
-      maxOutputTokens: chosen.info.api === "anthropic-messages" ? LONGEST_ANSWER : undefined,
+      ...callSettings(chosen),
       maxRetries: 1,
       // The stream reports errors too; by default they would also go to the terminal.
       onError: () => undefined,

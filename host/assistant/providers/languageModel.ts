@@ -2,7 +2,7 @@ import { createAnthropic } from "@ai-sdk/anthropic";
 import { createGoogleGenerativeAI } from "@ai-sdk/google";
 import { createOpenAI } from "@ai-sdk/openai";
 import { createOpenAICompatible } from "@ai-sdk/openai-compatible";
-import type { LanguageModel } from "ai";
+import type { generateText, LanguageModel } from "ai";
 import type { ChosenModel } from "../choose";
 import { ollamaModel } from "./ollama";
 
@@ -32,6 +32,25 @@ export function languageModel(chosen: ChosenModel): LanguageModel {
             includeUsage: true,
           })(modelName);
   }
+}
+
+/** In tokens. */
+const LONGEST_ANSWER = 32_000;
+
+/** What a service wants to be told with every question. */
+export function callSettings({
+  provider,
+  info,
+}: ChosenModel): Pick<Parameters<typeof generateText>[0], "maxOutputTokens" | "providerOptions"> {
+  if (info.api !== "anthropic-messages") return {};
+  return {
+    // It needs a limit, and the library would take a low one for models that it does not know.
+    maxOutputTokens: LONGEST_ANSWER,
+    // Each use of a tool sends the conversation again. What the service has kept of it costs a tenth.
+    ...(provider === "anthropic" && {
+      providerOptions: { anthropic: { cacheControl: { type: "ephemeral" } } },
+    }),
+  };
 }
 
 /** Whether a picture or PDF can be sent as it is. */
