@@ -39,11 +39,14 @@ test("files are renamed, moved and deleted, and none replaces another", async ({
   await expect(refusal).toBeVisible();
   expect(await workspace.read("markdowns/other.md")).toBe("an older text");
 
+  await file("other.md").click();
+  await expect(page.getByText("another text")).toBeVisible();
   await choose(page, "other.md", "Delete");
   await page
     .getByRole("dialog", { name: 'Delete "other.md"?' })
     .getByRole("button", { name: "Delete" })
     .click();
   await expect(file("other.md")).toHaveCount(0);
+  await expect(page.getByRole("tab", { name: "other.md" })).toHaveCount(0);
   await expect(access(path.join(workspace.folder, "other.md"))).rejects.toThrow();
 });

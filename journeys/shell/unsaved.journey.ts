@@ -18,6 +18,14 @@ test("unsaved code is asked about before its tab or its project goes", async ({ 
   await question.getByRole("button", { name: "Cancel" }).click();
   await expect(editor).toContainText("b = 2");
 
+  // The Enter that ends the renaming brings up the question and must not answer it.
+  await page.getByRole("treeitem", { name: "fit.py" }).click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Rename" }).click();
+  await page.getByRole("textbox", { name: "New name" }).fill("fits.py");
+  await page.keyboard.press("Enter");
+  await question.getByRole("button", { name: "Cancel" }).click();
+  expect(await workspace.read("fit.py")).toBe("a = 1\n");
+
   // Another project: the question comes first, and "Save" writes what was typed.
   await page.getByRole("button", { name: "Projects" }).click();
   await page.getByRole("button", { name: "Open folder" }).click();

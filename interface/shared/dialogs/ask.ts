@@ -63,8 +63,15 @@ function ask<Answer>({
       event.preventDefault();
       finish(answer());
     });
-    // The application's shortcuts stay silent while the user types here.
-    form.addEventListener("keydown", (event) => event.stopPropagation());
+    let hasPressed = false;
+    form.addEventListener("keydown", (event) => {
+      // The application's shortcuts stay silent while the user types here.
+      event.stopPropagation();
+      if (!event.repeat) hasPressed = true;
+      else if (event.key === "Enter") event.preventDefault();
+    });
+    // The key that brought the question up must not answer it too.
+    form.addEventListener("keypress", (event) => hasPressed || event.preventDefault());
     dialog.addEventListener("mousedown", (event) => {
       if (event.target === dialog) finish(null);
     });

@@ -4,7 +4,7 @@ import { folderOf } from "../../../bridge/rules/paths";
 import { bridge } from "../../shared/bridge/bridge";
 import { confirmAction } from "../../shared/dialogs";
 import { notice } from "../../shared/notices";
-import { finishWork } from "../../shared/unsaved";
+import { finishWork, unsavedWorks } from "../../shared/unsaved";
 import { isAtOrBelow } from "../tabs/followFile";
 import { tabs, useTabs } from "../tabs/useTabs";
 
@@ -25,7 +25,11 @@ export function moveFile(path: string, folder: string): Promise<string | null> {
 export async function deleteFile(node: FileTreeNode): Promise<void> {
   if (!(await confirmAction(`Delete "${node.name}"?`, "Delete", { danger: true }))) return;
   const answer = await bridge().deleteItem?.(node.path);
-  if (!answer?.success) notice(answer?.error ?? "Files can only be deleted in the desktop app.");
+  if (!answer?.success) return notice(answer?.error ?? "Files can only be deleted in the desktop app.");
+  // What was typed and never saved stays, so that it can still be.
+  for (const { id } of useTabs.getState().tabs) {
+    if (isAtOrBelow(id, node.path) && unsavedWorks(id).length === 0) tabs.close(id);
+  }
 }
 
 /** Gives a file another path. Its tabs go along: an editor left behind would write the old file anew. */

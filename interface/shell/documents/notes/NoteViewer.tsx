@@ -1,5 +1,5 @@
 import { Check, CircleAlert, Copy, Eye, FileQuestion, FileText, NotebookPen, Pencil } from "lucide-react";
-import { lazy, Suspense, type KeyboardEvent } from "react";
+import { lazy, Suspense, useEffect, type KeyboardEvent } from "react";
 import { folderOf } from "../../../../bridge/rules/paths";
 import { tabAccentClasses } from "../../../shared/accents/accents";
 import { bridge } from "../../../shared/bridge/bridge";
@@ -12,7 +12,8 @@ import { PaneHeader } from "../PaneHeader";
 import { previewOf } from "./noteFile";
 import { useNote } from "./useNote";
 
-const MarkdownEditorPane = lazy(() => import("./MarkdownEditorPane"));
+const loadEditor = () => import("./MarkdownEditorPane");
+const MarkdownEditorPane = lazy(loadEditor);
 
 export interface NoteViewerProps {
   title: string;
@@ -33,6 +34,8 @@ export default function NoteViewer({ title, filePath, type }: NoteViewerProps) {
   const { file, draft } = note;
   const isEditing = draft !== null;
   const text = draft ?? (file?.kind === "text" ? file.text : "");
+  // It is there when the user begins to type, right after choosing "Edit".
+  useEffect(() => void loadEditor().catch(() => undefined), []);
   const copy = useAsyncAction(() => copyText(text));
 
   function onKeyDown(event: KeyboardEvent): void {
