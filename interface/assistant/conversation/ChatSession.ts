@@ -188,6 +188,8 @@ export class ChatSession {
   append(...added: ChatMessage[]): void {
     this.store.setState((state) => ({ messages: [...state.messages, ...added] }));
     this.saver.changed();
+    // At once: while an answer is written, no pause comes in which what the user asked would be saved.
+    this.saver.flush().catch(() => undefined);
     void this.listAsActive();
   }
 
