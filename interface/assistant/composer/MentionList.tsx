@@ -19,9 +19,9 @@ export function MentionList({
   return (
     <div className="absolute inset-x-0 bottom-full z-20 mb-1.5 overflow-hidden rounded-lg border border-edge bg-page shadow-lg shadow-ink/10">
       <header className="flex items-center gap-2 border-b border-hairline px-2.5 py-1.5 text-secondary text-faint">
-        <span className="flex-1 truncate font-medium text-soft">Point to a file</span>
+        <span className="flex-1 font-medium whitespace-nowrap text-soft">Point to a file</span>
         {isSearching && <Spinner size={12} />}
-        <span className="whitespace-nowrap">↑↓ choose · Enter insert · Esc close</span>
+        <span className="truncate">↑↓ choose · Enter insert · Esc close</span>
       </header>
       {files.length === 0 ? (
         <p className="px-2.5 py-2 text-soft">{isSearching ? "Searching…" : "No matching files"}</p>
@@ -45,8 +45,10 @@ export function MentionList({
               )}
             >
               <FileText size={14} aria-hidden className="shrink-0 text-faint" />
-              <span className="shrink-0 truncate">{file.name}</span>
-              <span className="min-w-0 truncate text-secondary text-faint">{folderOf(file.path)}</span>
+              <span className="min-w-0 truncate">{file.name}</span>
+              <span className="min-w-0 shrink-[99] truncate text-secondary text-faint">
+                {folderOf(file.path)}
+              </span>
             </li>
           ))}
         </ul>

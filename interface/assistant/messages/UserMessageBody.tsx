@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { bridge } from "../../shared/bridge/bridge";
 import { MentionText } from "../composer/MentionText";
 import { splitPastedBlocks } from "../composer/messageText";
@@ -22,26 +23,7 @@ export function UserMessageBody({
     .trim();
   return (
     <div className="flex flex-col gap-2">
-      {images.length > 0 && (
-        <div className="flex flex-wrap gap-2">
-          {images.map((path, index) => (
-            <button
-              key={path}
-              type="button"
-              onClick={() => onOpenUrl(`file://${path.replaceAll("\\", "/")}`)}
-            >
-              <img
-                src={bridge().getFileUrl?.(path)}
-                alt={`Attached context ${index + 1}`}
-                onError={(event) => {
-                  event.currentTarget.hidden = true;
-                }}
-                className="max-h-[150px] max-w-[200px] rounded-md object-contain"
-              />
-            </button>
-          ))}
-        </div>
-      )}
+      <Pictures paths={images} onOpenUrl={onOpenUrl} />
       {text && (
         <p dir="auto" className="leading-[1.55] break-words whitespace-pre-wrap select-text">
           <MentionText text={text} />
@@ -54,6 +36,30 @@ export function UserMessageBody({
           ))}
         </div>
       )}
+    </div>
+  );
+}
+
+function Pictures({ paths, onOpenUrl }: { paths: readonly string[]; onOpenUrl(url: string): void }) {
+  const [broken, setBroken] = useState<readonly string[]>([]);
+  if (paths.every((path) => broken.includes(path))) return null;
+  return (
+    <div className="flex flex-wrap gap-2">
+      {paths.map((path, index) => (
+        <button
+          key={path}
+          type="button"
+          hidden={broken.includes(path)}
+          onClick={() => onOpenUrl(`file://${path.replaceAll("\\", "/")}`)}
+        >
+          <img
+            src={bridge().getFileUrl?.(path)}
+            alt={`Attached context ${index + 1}`}
+            onError={() => setBroken((known) => [...known, path])}
+            className="max-h-[150px] max-w-[200px] rounded-md object-contain"
+          />
+        </button>
+      ))}
     </div>
   );
 }
