@@ -2,7 +2,10 @@ import { expect } from "../support/workspace";
 import { openChat, test } from "./conversation";
 
 test("one panel answers at a time, and no text mixes", async ({ page, workspace, models }) => {
-  models.reply({ text: "Never done. ".repeat(10_000), pause: 10 }, { text: "A short answer." });
+  models.reply(
+    { text: `$$E = mc^2$$\n\n${"Never done. ".repeat(10_000)}`, pause: 10 },
+    { text: "A short answer." },
+  );
   await openChat(page, workspace, models);
   const side = page.getByRole("complementary", { name: "Assistant" });
   const tab = page.getByRole("tabpanel", { name: /Chat|first/ });
@@ -12,6 +15,7 @@ test("one panel answers at a time, and no text mixes", async ({ page, workspace,
   await tab.getByRole("textbox", { name: "Message" }).fill("The first question");
   await tab.getByRole("button", { name: "Send" }).click();
   await expect(tab.getByRole("article", { name: "Assistant" })).toContainText("Never done.");
+  await expect(tab.locator(".math-block .katex")).toBeVisible();
 
   const message = side.getByRole("textbox", { name: "Message" });
   await message.fill("The second question");

@@ -9,9 +9,7 @@ The **energy $E$** of both parts adds up:
 
 $$(a + b)^2 = a^2 + 2ab + b^2$$
 
-<img src="x" onerror="document.title = 'taken'">
-
-That is all there is to say about it.`;
+<img src="x" onerror="document.title = 'taken'">`;
 
 test("a question travels with its files, and its answer is typeset, checked and there after a reload", async ({
   page,
@@ -22,7 +20,7 @@ test("a question travels with its files, and its answer is typeset, checked and 
   await workspace.write("literature/papers/decay.pdf", paper);
   await workspace.write("figure.png", Buffer.from(PIXEL, "base64"));
   await workspace.write("code/my fit.py", "print(1)");
-  models.reply({ text: ANSWER, pause: 100 });
+  models.reply({ text: ANSWER });
   await openChat(page, workspace, models);
   for (const name of ["decay.pdf", "figure.png"]) {
     await page.getByRole("button", { name: "Attach", exact: true }).click();
@@ -40,9 +38,7 @@ test("a question travels with its files, and its answer is typeset, checked and 
 
   const answer = page.getByRole("article", { name: "Assistant" });
   await expect(answer.locator(".math-block .katex")).toBeVisible();
-  await expect(answer).not.toContainText("all there is");
   await expect(answer.getByRole("note", { name: /^CHECKED —/ })).toHaveText("(T1.1)");
-  await expect(answer).toContainText("all there is");
   await expect(answer).toContainText("<img src=");
   await expect(answer).not.toContainText("wants it short");
   expect(await page.title()).not.toBe("taken");

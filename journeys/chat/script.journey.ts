@@ -15,6 +15,10 @@ test("a script that fails is fixed, and its second run shows a plot", async ({ p
   await page.evaluate(async () => {
     const bridge = globalThis.desktopBridge;
     const projectId = (await bridge?.getProjects?.())?.[0]?.id;
+    const index = `chatHistory_index_${projectId}`;
+    // The panel stores a list of its own when there is none yet.
+    const hasList = async () => Boolean(await bridge?.loadAppData?.(index));
+    while (!(await hasList())) await new Promise((resolve) => setTimeout(resolve, 50));
     const codeBlock = { code: "# Title: Heat\nplot(1)", language: "python", status: "pending" };
     await bridge?.saveAppData?.(`chatHistory_${projectId}_old`, {
       messages: [
@@ -22,9 +26,7 @@ test("a script that fails is fixed, and its second run shows a plot", async ({ p
         { id: "2", role: "assistant", content: "This script plots it.", codeBlock },
       ],
     });
-    await bridge?.saveAppData?.(`chatHistory_index_${projectId}`, [
-      { id: "old", title: "Plot it", timestamp: 1 },
-    ]);
+    await bridge?.saveAppData?.(index, [{ id: "old", title: "Plot it", timestamp: 1 }]);
   });
   await page.reload();
   await page.getByRole("region", { name: "Open now" }).getByRole("button", { name: "My research" }).click();
