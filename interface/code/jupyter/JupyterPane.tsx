@@ -98,6 +98,8 @@ function OpenNotebook({ filePath, projectId = "", title, onOpenAsText }: Jupyter
       )}
       <VList
         ref={list}
+        role="region"
+        aria-label="Notebook cells"
         keepMounted={touched}
         bufferSize={400}
         className="min-h-0 flex-1 py-3 [scrollbar-gutter:stable]"

@@ -15,6 +15,7 @@ import {
 } from "./ipynb";
 import { stripIpythonMagics } from "./magics";
 import { runResultToOutputs, stream } from "./outputs";
+import { readNotebook } from "./readNotebook";
 
 const AUTOSAVE = 1500;
 const MOST_DELETED = 20;
@@ -91,11 +92,7 @@ export class Notebook {
 
   async open(): Promise<void> {
     try {
-      const { readFile } = bridge();
-      if (!readFile) throw new Error("Notebooks open in the desktop app.");
-      const text = await readFile(this.filePath);
-      if (text === null) throw new Error("Could not read the file.");
-      const document = parseIpynb(text);
+      const document = parseIpynb(await readNotebook(this.filePath));
       const blank = document.cells.filter((cell) => cell.cell_type !== "code" && cell.source.trim() === "");
       this.set({
         ...START,
