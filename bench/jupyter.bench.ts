@@ -46,10 +46,19 @@ test("a notebook of 300 cells with 100 figures", async ({ page, workspace }) => 
 
   const idle = await longestHold(page, () => page.waitForTimeout(3000));
   const scrolling = await longestHold(page, () => scrollThrough(page));
-  report("The same, scrolled from end to end: the page is held for", scrolling, { baseline: idle, limit: 50 });
+  report("The same, scrolled from end to end: the page is held for", scrolling, {
+    baseline: idle,
+    limit: 50,
+  });
 
   await page.getByRole("region", { name: "Notebook cells" }).evaluate((list) => (list.scrollTop = 0));
   await page.waitForTimeout(500);
+  const idleAgain = await longestHold(page, () => page.waitForTimeout(3000));
+  const saving = await longestHold(page, async () => {
+    await page.getByRole("textbox", { name: "Code of cell 2", exact: true }).press("x");
+    await page.getByText("Saved", { exact: true }).waitFor();
+  });
+  report("The same, changed and saved: the page is held for", saving, { baseline: idleAgain, limit: 50 });
   report("A key in one of 300 cells", await keyTime(page), { baseline: key });
 });
 
@@ -65,7 +74,7 @@ async function scrollThrough(page: Page): Promise<void> {
 
 /** How long a typed letter takes in the first code cell, with everything that follows from it. */
 async function keyTime(page: Page): Promise<number> {
-  await page.getByRole("textbox", { name: "Code of cell 2" }).click();
+  await page.getByRole("textbox", { name: "Code of cell 2", exact: true }).click();
   const times: number[] = [];
   const devtools = await page.context().newCDPSession(page);
   await devtools.send("Performance.enable");

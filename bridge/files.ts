@@ -59,6 +59,8 @@ export interface FilesBridge {
   readFileAsBase64(path: string): Promise<string>;
   /** Replaces the whole file; after a failure nothing was written. Writes to one path keep their order. */
   writeFile(path: string, text: string): Promise<Outcome>;
+  /** The same for long files, from pieces that the page need not join. */
+  writeFileBlob(path: string, content: Blob): Promise<Outcome>;
   /** Rejects on failure. */
   writeFileBase64(path: string, base64: string): Promise<void>;
   writeDataUrl(request: { filePath: string; dataUrl: string }): Promise<Outcome>;

@@ -9,6 +9,7 @@ import { attempt, reasonOf } from "../sentence";
 import { openDocument, openFile, reveal } from "../system/programs";
 import { discard, makeFolder, moveWithoutReplacing, nameRefusal } from "./change";
 import { pdfText } from "./pdfText";
+import { saveFile } from "./saveFile";
 import { searchFiles } from "./search";
 import { readText } from "./text";
 import { filesOf, readTree } from "./tree";
@@ -59,8 +60,7 @@ export const filesFamily: Family<FilesBridge> = {
           return { success: true as const, mtime: about.mtimeMs, size: about.size, isFile: about.isFile() };
         }),
 
-      writeFile: (file, text) =>
-        attempt(`${path.basename(file)} could not be saved`, () => save(at(file), text)),
+      writeFile: (file, text) => saveFile(at(file), text),
       writeDataUrl: ({ filePath, dataUrl }) =>
         attempt(`${path.basename(filePath)} could not be saved`, () => save(at(filePath), bytesOf(dataUrl))),
       async writeFileBase64(file, base64) {

@@ -2,6 +2,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import path from "node:path";
 import type { HostGreeting } from "../../bridge/rules/frames";
 import { filePathOf } from "../../bridge/rules/fileAddress";
+import { saveFile } from "../files/saveFile";
 import { storeUpload } from "../files/uploads";
 import type { Home } from "../home";
 import { applicationRoot } from "../root";
@@ -68,6 +69,10 @@ async function answer(request: IncomingMessage, response: ServerResponse, servic
     }
     const parcel = services.parcels.take(name);
     return parcel === null ? plain(response, 404, "This answer was fetched before.") : json(response, parcel);
+  }
+  if (url.pathname === "/bridge/file" && request.method === "PUT") {
+    const file = path.resolve(url.searchParams.get("path") ?? "");
+    return json(response, JSON.stringify(await saveFile(file, await readBody(request))));
   }
   if (url.pathname === "/bridge/upload" && request.method === "POST") {
     const name = url.searchParams.get("name") ?? "file";

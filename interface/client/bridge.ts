@@ -1,7 +1,8 @@
 import type { DesktopBridge } from "../../bridge";
+import type { Outcome } from "../../bridge/outcome";
 import { filePathOf, isFileAddress } from "../../bridge/rules/fileAddress";
 import type { HostGreeting } from "../../bridge/rules/frames";
-import type { Connection } from "./connection";
+import { sendUntilReceived, type Connection } from "./connection";
 
 /**
  * The object that the interface knows as `desktopBridge`: the members that this host serves, and those
@@ -44,6 +45,11 @@ function pageMembers(greeting: HostGreeting): DesktopBridge {
       const answer = await fetch(getFileUrl(path));
       if (!answer.ok) throw new Error(await answer.text());
       return base64Of(await answer.blob());
+    },
+    async writeFileBlob(path, content) {
+      const address = `/bridge/file?path=${encodeURIComponent(path)}`;
+      const answer = await sendUntilReceived(address, { method: "PUT", body: content });
+      return (await answer.json()) as Outcome;
     },
     async getPathForFile(file) {
       const answer = await fetch(`/bridge/upload?name=${encodeURIComponent(file.name)}`, {

@@ -18,6 +18,19 @@ const REMEMBERED = ["setActiveProjectDir", "watchDirectory"];
 
 const PAUSES = [200, 500, 1000, 2000];
 
+/** What is large goes beside the socket; it is sent until a host has it. */
+export async function sendUntilReceived(address: string, request: RequestInit): Promise<Response> {
+  for (;;) {
+    try {
+      const answer = await fetch(address, request);
+      if (answer.ok) return answer;
+    } catch {
+      // The host is away.
+    }
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+  }
+}
+
 /**
  * The one ordered channel to the host. While the host is away, calls wait; when it comes back they go
  * on, and only those that could happen twice fail with a sentence that says so.
@@ -49,7 +62,7 @@ export class Connection {
       if (text.length > LARGEST_FRAME) {
         const parcel = crypto.randomUUID();
         frame = { id, member, parcel };
-        void this.deliver(parcel, text);
+        void sendUntilReceived(`/bridge/parcel/${parcel}`, { method: "POST", body: text });
       }
       this.pending.set(id, { member, frame, sent: this.transmit(frame), resolve, reject });
     });
@@ -65,19 +78,6 @@ export class Connection {
     if (!this.greeted || this.socket?.readyState !== WebSocket.OPEN) return false;
     this.socket.send(JSON.stringify(frame));
     return true;
-  }
-
-  /** Large arguments go beside the socket; they are sent until a host has them. */
-  private async deliver(parcel: string, text: string): Promise<void> {
-    for (;;) {
-      try {
-        const answer = await fetch(`/bridge/parcel/${parcel}`, { method: "POST", body: text });
-        if (answer.ok) return;
-      } catch {
-        // The host is away.
-      }
-      await new Promise((resolve) => setTimeout(resolve, 1000));
-    }
   }
 
   private connect(): void {

@@ -1,6 +1,6 @@
 import { lazyPane } from "../shared/panes/lazyPane";
 
-export { newIpynbNotebook } from "./jupyter/ipynb";
+export { newIpynbNotebook } from "./jupyter/writeIpynb";
 export type { CodeEditorPaneProps } from "./editor/CodeEditorPane";
 export const CodeEditorPane = lazyPane("Loading editor", () => import("./editor/CodeEditorPane"));
 export type { TerminalCommand } from "./terminal/useTerminal";

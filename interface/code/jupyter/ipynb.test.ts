@@ -1,7 +1,8 @@
 import { describe, expect, it } from "vitest";
-import { ipynbKernelLanguage, newIpynbNotebook, parseIpynb, serializeIpynb } from "./ipynb";
+import { ipynbKernelLanguage, parseIpynb } from "./ipynb";
 import { stripIpythonMagics } from "./magics";
 import { runResultToOutputs } from "./outputs";
+import { newIpynbNotebook, serializeIpynb } from "./writeIpynb";
 
 function file(fields: Record<string, unknown>): string {
   return JSON.stringify({ nbformat: 4, nbformat_minor: 5, metadata: {}, cells: [], ...fields });

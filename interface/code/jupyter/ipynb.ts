@@ -1,4 +1,4 @@
-/** Reads and writes Jupyter notebooks, format 4, in one stable form. */
+/** Jupyter notebooks, format 4, and how they are read. */
 
 export type IpynbCellType = "code" | "markdown" | "raw";
 
@@ -107,101 +107,6 @@ function readCell(cell: Record<string, unknown>): IpynbCell {
     metadata: isRecord(cell.metadata) ? cell.metadata : {},
     ...("attachments" in cell ? { attachments: cell.attachments } : {}),
   };
-}
-
-export function serializeIpynb(document: IpynbDocument): string {
-  const used = new Set<string>();
-  const writesIds = document.nbformat_minor >= 5;
-  const cells = document.cells.map((cell) => cellText(cell, writesIds ? freeId(cell.id, used) : undefined));
-  const { metadata, nbformat, nbformat_minor, extra } = document;
-  const members = Object.entries({ ...extra, metadata, nbformat, nbformat_minor })
-    .map(([name, value]) => [name, indented(stringifyIpynbJson(value), 1)] as const)
-    .concat([["cells", cells.length === 0 ? "[]" : `[\n  ${cells.join(",\n  ")}\n ]`]])
-    .toSorted(([a], [b]) => byCodeUnits(a, b));
-  return `{\n${members.map(([name, text]) => ` ${JSON.stringify(name)}: ${text}`).join(",\n")}\n}\n`;
-}
-
-const written = new WeakMap<IpynbCell, { id: string | undefined; text: string }>();
-
-/** A cell's text at its place in the file. Figures make it long, so an unchanged cell is written once. */
-function cellText(cell: IpynbCell, id: string | undefined): string {
-  const earlier = written.get(cell);
-  if (earlier && earlier.id === id) return earlier.text;
-  const isCode = cell.cell_type === "code";
-  const text = stringifyIpynbJson({
-    cell_type: cell.cell_type,
-    metadata: cell.metadata,
-    source: splitIpynbSource(cell.source),
-    ...(id === undefined ? {} : { id }),
-    ...(isCode
-      ? { execution_count: cell.execution_count, outputs: cell.outputs.map(normalizeIpynbOutput) }
-      : {}),
-    ...(!isCode && cell.attachments !== undefined ? { attachments: cell.attachments } : {}),
-  });
-  const placed = indented(text, 2);
-  written.set(cell, { id, text: placed });
-  return placed;
-}
-
-function indented(text: string, depth: number): string {
-  return text.replaceAll("\n", `\n${" ".repeat(depth)}`);
-}
-
-function freeId(id: string | undefined, used: Set<string>): string {
-  let free = id;
-  while (free === undefined || used.has(free)) free = newIpynbCellId();
-  used.add(free);
-  return free;
-}
-
-function normalizeIpynbOutput(output: IpynbOutput): IpynbOutput {
-  if (output.output_type === "stream") {
-    return typeof output.text === "string" ? { ...output, text: splitIpynbSource(output.text) } : output;
-  }
-  const isDisplay = output.output_type === "display_data" || output.output_type === "execute_result";
-  if (!isDisplay || !isRecord(output.data)) return output;
-  const data = Object.entries(output.data).map(([mime, value]) => {
-    const isText = mime.startsWith("text/") || mime === "image/svg+xml";
-    return [mime, isText && typeof value === "string" ? splitIpynbSource(value) : value];
-  });
-  return {
-    ...output,
-    data: Object.fromEntries(data) as Record<string, unknown>,
-    metadata: isRecord(output.metadata) ? output.metadata : {},
-  };
-}
-
-/** Sorted keys and one blank of indentation: the form in which versions of a notebook compare well. */
-function stringifyIpynbJson(value: unknown): string {
-  return JSON.stringify(
-    value,
-    (_key, member: unknown) =>
-      isRecord(member)
-        ? Object.fromEntries(Object.entries(member).toSorted(([a], [b]) => byCodeUnits(a, b)))
-        : member,
-    1,
-  );
-}
-
-function byCodeUnits(a: string, b: string): number {
-  return a < b ? -1 : a > b ? 1 : 0;
-}
-
-/** The file of a new notebook with this title. */
-export function newIpynbNotebook(name: string): string {
-  return serializeIpynb({
-    cells: [
-      newIpynbCell("markdown", `# ${name}`),
-      newIpynbCell("code", "import numpy as np\nimport matplotlib.pyplot as plt"),
-    ],
-    metadata: {
-      kernelspec: { display_name: "Python 3", language: "python", name: "python3" },
-      language_info: { name: "python" },
-    },
-    nbformat: 4,
-    nbformat_minor: 5,
-    extra: {},
-  });
 }
 
 /** The language that the notebook's kernel runs, in lower case. */

@@ -8,14 +8,13 @@ import {
   ipynbKernelName,
   newIpynbCell,
   parseIpynb,
-  serializeIpynb,
   type IpynbCell,
   type IpynbCellType,
   type IpynbDocument,
 } from "./ipynb";
 import { stripIpythonMagics } from "./magics";
+import { readNotebook, writeNotebook } from "./notebookFile";
 import { runResultToOutputs, stream } from "./outputs";
-import { readNotebook } from "./readNotebook";
 
 const AUTOSAVE = 1500;
 const MOST_DELETED = 20;
@@ -247,9 +246,7 @@ export class Notebook {
 
   private async write(): Promise<void> {
     const { document } = this.state;
-    if (!document) return;
-    const answer = await bridge().writeFile?.(this.filePath, serializeIpynb(document));
-    if (!answer?.success) throw new Error(answer?.error || "Could not write the file.");
+    if (document) await writeNotebook(this.filePath, document);
   }
 
   private empty(): void {

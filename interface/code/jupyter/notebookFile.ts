@@ -1,0 +1,55 @@
+import { bridge } from "../../shared/bridge/bridge";
+import { readLocalFile } from "../../shared/bridge/localFile";
+import type { IpynbCell, IpynbDocument } from "./ipynb";
+import { cellText, piecesOfIpynb } from "./writeIpynb";
+
+/** Figures make notebooks long. Reading and writing them lets the page go on in between. */
+const AT_A_TIME = 10;
+const LONG_TEXT = 20_000;
+
+function breath(): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve));
+}
+
+export async function readNotebook(filePath: string): Promise<string> {
+  if (!bridge().readFile) throw new Error("Notebooks open in the desktop app.");
+  try {
+    const text = new TextDecoder("utf-8", { fatal: true }).decode(await readLocalFile(filePath));
+    await breath();
+    return text;
+  } catch (error) {
+    throw new Error("Could not read the file.", { cause: error });
+  }
+}
+
+/** Rejects with a sentence fit to show. */
+export async function writeNotebook(filePath: string, document: IpynbDocument): Promise<void> {
+  const { writeFile, writeFileBlob } = bridge();
+  const pieces: (string | Blob)[] = [];
+  let started = performance.now();
+  for (const piece of piecesOfIpynb(document, cellPiece)) {
+    pieces.push(piece);
+    // Short notebooks are written at once, also while their window is being closed.
+    if (performance.now() - started < AT_A_TIME) continue;
+    await breath();
+    started = performance.now();
+  }
+  const whole = pieces.some((piece) => piece instanceof Blob) ? new Blob(pieces) : pieces.join("");
+  const answer =
+    typeof whole === "string"
+      ? await writeFile?.(filePath, whole)
+      : await (writeFileBlob?.(filePath, whole) ?? writeFile?.(filePath, await whole.text()));
+  if (!answer?.success) throw new Error(answer?.error || "Could not write the file.");
+}
+
+const written = new WeakMap<IpynbCell, { id: string | undefined; piece: string | Blob }>();
+
+/** A cell that has not changed is written once. The browser keeps what is long outside the page's memory. */
+function cellPiece(cell: IpynbCell, id: string | undefined): string | Blob {
+  const earlier = written.get(cell);
+  if (earlier && earlier.id === id) return earlier.piece;
+  const text = cellText(cell, id);
+  const piece = text.length > LONG_TEXT ? new Blob([text]) : text;
+  written.set(cell, { id, piece });
+  return piece;
+}
