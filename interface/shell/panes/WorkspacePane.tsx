@@ -3,7 +3,7 @@ import { tabAccentClasses } from "../../shared/accents/accents";
 import { classNames } from "../../shared/controls";
 import { activeTab, validSplit, type TabSplit, type WorkspaceTab } from "../tabs/tabs";
 import { tabs as change, useTabs } from "../tabs/useTabs";
-import { keepPlace, paneElementId, useDocumentKeys } from "./paneFocus";
+import { keepPlace, paneElementId, useDocumentKeys, useLostFocus } from "./paneFocus";
 import type { PaneProject } from "./paneForTab";
 import { SplitDivider } from "./SplitDivider";
 import { StartScreen } from "./StartScreen";
@@ -17,6 +17,7 @@ export function WorkspacePane({ project }: { project: PaneProject }) {
   const state = useTabs();
   const active = activeTab(state.tabs);
   useDocumentKeys(active?.id);
+  useLostFocus();
   const [seen, setSeen] = useState<ReadonlySet<string>>(new Set());
   const split = validSplit(state);
   const shownSplit = split && active && [split.left, split.right].includes(active.id) ? split : null;

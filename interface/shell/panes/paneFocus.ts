@@ -1,9 +1,13 @@
 import { useEffect } from "react";
+import { activeTab } from "../tabs/tabs";
+import { useTabs } from "../tabs/useTabs";
+import { useScreen } from "../workspace/useScreen";
 
 /** Where the user types or reads in a pane, as panes of every kind mark it. */
-const PLACES = "[tabindex]:is(section, [role]), [contenteditable=true], textarea";
+const PLACES =
+  "[tabindex]:is(section, [role=region], [role=document], [role=application]), [contenteditable=true], textarea";
 const LOADING_TIME = 1500;
-const CONTROLS = "button, a, input, select, [role=toolbar]";
+const CONTROLS = "button, a, input, select, [role=separator]";
 
 /** Where the focus was last in each pane, apart from its controls. */
 const lastPlaces = new WeakMap<Element, HTMLElement>();
@@ -29,12 +33,36 @@ export function focusPane(tabId: string): void {
   const latest = Date.now() + LOADING_TIME;
   // A pane that is still loading has no place yet. The user may have gone elsewhere meanwhile.
   const tryIt = (): void => {
-    if (document.activeElement !== before) return;
+    if (document.activeElement !== before && document.activeElement !== document.body) return;
     const place = placeIn(tabId);
     if (place) place.focus({ preventScroll: true });
     else if (Date.now() < latest) setTimeout(tryIt, 50);
   };
   requestAnimationFrame(tryIt);
+}
+
+/** Gives the focus to the shown pane when it was in a closed or hidden one, or in what opened the tab. */
+export function useLostFocus(): void {
+  useEffect(() => {
+    const regain = (): void =>
+      void requestAnimationFrame(() => {
+        const focused = document.activeElement ?? document.body;
+        const active = activeTab(useTabs.getState().tabs);
+        if (active && (focused === document.body || !focused.checkVisibility())) focusPane(active.id);
+      });
+    regain();
+    const stopTabs = useTabs.subscribe((now, before) => {
+      const isOther = activeTab(now.tabs)?.id !== activeTab(before.tabs)?.id;
+      if (isOther || now.tabs.length !== before.tabs.length) regain();
+    });
+    const stopScreen = useScreen.subscribe((now, before) => {
+      if (before.isHome && !now.isHome) regain();
+    });
+    return () => {
+      stopTabs();
+      stopScreen();
+    };
+  }, []);
 }
 
 /** Saving and finding reach the shown document from the tabs, the explorer and the assistant too. */

@@ -3,7 +3,7 @@ import { MenuArea } from "../../shared/menus";
 import { focusPane } from "../panes/paneFocus";
 import { TabItem } from "./TabItem";
 import { tabMenu } from "./tabMenu";
-import { activeTab, validSplit, type TabsState } from "./tabs";
+import { activeTab, validSplit } from "./tabs";
 import { useTabDrag } from "./useTabDrag";
 import { tabs as change, useTabs } from "./useTabs";
 
@@ -12,15 +12,6 @@ const TAB_WIDTH = 191;
 function select(id: string): void {
   change.activate(id);
   focusPane(id);
-}
-
-/** The focus was in a closed tab, or in the menu that opened one, and is nowhere now. */
-function findLostFocus(now: TabsState, before: TabsState): void {
-  const active = activeTab(now.tabs);
-  if (!active || (now.tabs.length === before.tabs.length && active.id === activeTab(before.tabs)?.id)) return;
-  requestAnimationFrame(() => {
-    if (document.activeElement === document.body) focusPane(active.id);
-  });
 }
 
 /** The open tabs in their order. `onClose` may ask before a tab goes. */
@@ -41,8 +32,6 @@ export function TabStrip({ onClose }: { onClose(id: string): void }) {
     window.addEventListener("resize", show);
     return () => window.removeEventListener("resize", show);
   }, [activeId]);
-
-  useEffect(() => useTabs.subscribe(findLostFocus), []);
 
   function onKeyDown(event: KeyboardEvent): void {
     const index = tabs.findIndex((tab) => tab.id === activeId);
