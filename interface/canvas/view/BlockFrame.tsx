@@ -6,6 +6,8 @@ import type { CanvasObject } from "../model/objects";
 import { useCanvas, useCanvasState, useObject } from "../state/canvas";
 
 const BAR_HEIGHT = 32;
+const ABOVE = "-top-8 pointer-coarse:-top-11.5";
+const BELOW = "-bottom-8 pointer-coarse:-bottom-11.5";
 
 /** A block on the page with its handles and buttons. Drawn again only when this block changes. */
 export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
@@ -42,8 +44,8 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
           data-move-handle
           data-tip="Drag to move this block"
           className={classNames(
-            "absolute left-0 flex h-6.5 cursor-grab items-center gap-1 rounded-md border border-edge bg-page px-1.5 text-secondary font-medium text-soft shadow-sm hover:text-ink",
-            isAtTop ? "-bottom-8" : "-top-8",
+            "absolute left-0 flex h-6.5 cursor-grab pointer-coarse:h-10 pointer-coarse:px-3 items-center gap-1 rounded-md border border-edge bg-page px-1.5 text-secondary font-medium text-soft shadow-sm hover:text-ink",
+            isAtTop ? BELOW : ABOVE,
           )}
         >
           <GripHorizontal size={14} aria-hidden />
@@ -55,7 +57,7 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
           data-resize="x"
           data-no-drag
           data-tip="Drag to change width"
-          className="absolute top-1/2 -right-1.5 h-8 w-2 -translate-y-1/2 cursor-ew-resize rounded-full border border-white bg-emerald-600"
+          className="absolute top-1/2 -right-1.5 h-8 w-2 -translate-y-1/2 cursor-ew-resize rounded-full border border-white bg-emerald-600 pointer-coarse:before:absolute pointer-coarse:before:-inset-4"
         />
       )}
       {isAlone && !isLocked && isFreelySized && (
@@ -63,7 +65,7 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
           data-resize="xy"
           data-no-drag
           data-tip="Drag to resize"
-          className="absolute -right-1.5 -bottom-1.5 size-3.5 cursor-nwse-resize rounded-sm border border-white bg-emerald-600"
+          className="absolute -right-1.5 -bottom-1.5 size-3.5 cursor-nwse-resize rounded-sm border border-white bg-emerald-600 pointer-coarse:before:absolute pointer-coarse:before:-inset-3"
         />
       )}
       {isCandidate && <CandidateBar id={id} />}
@@ -80,8 +82,8 @@ function BlockButtons({ block, isBelow }: { block: CanvasObject; isBelow: boolea
     <div
       data-no-drag
       className={classNames(
-        "absolute right-0 flex items-center rounded-md border border-edge bg-page shadow-sm",
-        isBelow ? "-bottom-8" : "-top-8",
+        "absolute right-0 flex items-center rounded-md border border-edge bg-page shadow-sm pointer-coarse:*:size-10",
+        isBelow ? BELOW : ABOVE,
       )}
     >
       <CopyBlockButton block={block} />
