@@ -14,6 +14,9 @@ export function useShortcuts(): RefObject<HTMLDivElement | null> {
       if (event.key === "Escape" && target && frame.current?.contains(target)) leaveEditor(target);
       if (target?.closest(`${TEXT},dialog`)) return;
       if (frame.current !== canvasInUse()) return;
+      const isElsewhere = target !== null && target !== document.body && !frame.current?.contains(target);
+      // Undo is meant for the page from anywhere. What deletes is not: the user may be in the explorer.
+      if (isElsewhere && !(event.ctrlKey || event.metaKey)) return;
       const work = workFor(event);
       if (!work) return;
       event.preventDefault();

@@ -75,7 +75,8 @@ export const TabItem = memo(function TabItem({
         label="Close tab"
         small
         tabIndex={-1}
-        className={classNames("size-5", !isActive && "not-group-hover:hidden")}
+        // A narrow tab is there to be chosen; its close button would lie over the next one.
+        className={classNames("size-5", !isActive && "not-group-hover:hidden @max-[72px]:hidden")}
         onClick={(event) => {
           event.stopPropagation();
           onClose(tab.id);

@@ -1,5 +1,5 @@
 import { FolderKanban, PanelLeft, Settings } from "lucide-react";
-import { useMemo } from "react";
+import { useEffect, useMemo } from "react";
 import { PaneBoundary } from "../../shared/boundary/PaneBoundary";
 import { Button, IconButton } from "../../shared/controls";
 import { AppLogo } from "../../shared/icons/AppLogo";
@@ -22,6 +22,11 @@ export default function Workspace() {
   const projectDir = useProjects((state) => state.folder) ?? "";
   const projectId = useProjects((state) => state.active?.id);
   const isSidebarShown = useScreen((state) => state.isSidebarShown);
+  const hasTabs = useTabs((state) => state.tabs.length > 0);
+  useEffect(() => {
+    // With nothing open the explorer is what the user needs next.
+    if (!hasTabs) useScreen.setState({ isSidebarShown: true });
+  }, [hasTabs]);
   const project = useMemo(() => ({ projectId, projectDir }), [projectId, projectDir]);
   return (
     <div className="flex h-full flex-col">
@@ -72,7 +77,6 @@ function AssistantMark() {
 /** The sidebar's column. It makes room for the documents when nobody uses it. */
 function Sidebar({ projectPath }: { projectPath: string }) {
   const use = useAutoHide(() => {
-    // With nothing open the explorer is what the user needs next.
     if (useTabs.getState().tabs.length > 0) useScreen.setState({ isSidebarShown: false });
   });
   return (
