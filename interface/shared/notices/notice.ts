@@ -59,7 +59,7 @@ function stack(): HTMLElement {
   made.setAttribute("aria-live", "polite");
   made.popover = "manual";
   made.className =
-    "pointer-events-none fixed inset-auto right-4 bottom-4 m-0 overflow-visible border-0 bg-transparent p-0 open:flex w-[min(420px,calc(100vw-32px))] flex-col items-end gap-2";
+    "pointer-events-none fixed inset-auto right-[calc(16px+var(--side-chat,0px))] bottom-4 m-0 overflow-visible border-0 bg-transparent p-0 open:flex w-[min(420px,calc(100vw-32px-var(--side-chat,0px)))] flex-col items-end gap-2";
   document.body.append(made);
   return made;
 }

@@ -17,9 +17,16 @@ export function SideChat() {
   const { isDragging, startDrag } = useChatWidth(frame);
   const host = useChatHost();
 
+  const isShown = useScreen((state) => isOpen && !state.isHome);
+  useEffect(() => {
+    // Notices make room for it: they would lie over the message box until they are dismissed.
+    document.documentElement.style.setProperty("--side-chat", isShown ? `${width}px` : "0px");
+  }, [isShown, width]);
   useEffect(() => subscribeChatInsert(sideChat.open), []);
   useEffect(() => {
     function onKeyDown(event: KeyboardEvent): void {
+      // In an editor the same keys turn lines into comments.
+      if (event.defaultPrevented) return;
       if (event.key !== "/" || !(event.ctrlKey || event.metaKey) || useScreen.getState().isHome) return;
       event.preventDefault();
       sideChat.open();

@@ -76,7 +76,8 @@ export function useDocumentKeys(tabId: string | undefined): void {
       if (!isSave && (key !== "f" || from.closest("input, textarea"))) return;
       // The browser would save the workspace's own page.
       if (isSave) event.preventDefault();
-      if (tabId === undefined || from.closest("dialog, [role=tabpanel]")) return;
+      if (tabId === undefined || useScreen.getState().isHome || from.closest("dialog, [role=tabpanel]"))
+        return;
       const isTaken = placeIn(tabId)?.dispatchEvent(new KeyboardEvent(event.type, event)) === false;
       if (isTaken) event.preventDefault();
     }
