@@ -13,7 +13,7 @@ export function SelectionToolbar() {
   const canvas = useCanvas();
   const { sections } = canvas;
   const ids = useCanvasState((state) => state.selection);
-  const hasSections = useCanvasState((state) => state.layout !== null);
+  const hasSections = useCanvasState((state) => state.cells.length > 1);
   // Follows the objects too: what is offered depends on what they hold.
   useCanvasState((state) => (ids.length > 0 ? state.objects : null));
   if (ids.length === 0) return null;

@@ -13,7 +13,11 @@ export function isDesktop(): boolean {
   return bridge().isDesktop === true;
 }
 
+/** What browsers say when a part of the page that is loaded on first use does not arrive. */
+const NOT_LOADED = /dynamically imported module|Importing a module script/;
+
 /** The message of whatever was thrown. */
 export function messageOf(error: unknown): string {
-  return error instanceof Error && error.message ? error.message : String(error);
+  const message = error instanceof Error && error.message ? error.message : String(error);
+  return NOT_LOADED.test(message) ? "Quillmar's host did not answer. Try again once it is running." : message;
 }
