@@ -124,21 +124,20 @@ export class Interpreter {
     return { success: false, ...streams, ...rest, error: known, missing: missing ?? undefined };
   }
 
-  get isRunning(): boolean {
-    return this.settle !== null && this.isAlive;
-  }
-
   /** Stops the run that is under way. What ignores it is ended, and its variables go. */
   async interrupt(): Promise<void> {
-    if (!this.isRunning) return;
+    const run = this.settle;
+    // The next run may begin at any moment, and is not meant.
+    const isGoing = (): boolean => run !== null && run === this.settle && this.isAlive;
+    if (!isGoing()) return;
     this.wasStopped = true;
     const deadline = Date.now() + PATIENCE;
-    while (this.isRunning && Date.now() < deadline) {
+    while (isGoing() && Date.now() < deadline) {
       // Again and again: a signal that arrives before the program's first line is lost.
       endGroup(this.child.pid, "SIGINT");
       await new Promise((resolve) => setTimeout(resolve, 100));
     }
-    if (this.isRunning) await this.end();
+    if (isGoing()) await this.end();
   }
 
   /** Ends the process with everything that it has started. */

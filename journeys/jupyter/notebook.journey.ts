@@ -99,3 +99,24 @@ test("a file that is no notebook says why and opens as text", async ({ page, wor
   await page.getByRole("button", { name: "Open the file as text" }).click();
   await expect(page.getByText('"worksheets"')).toBeVisible();
 });
+
+test("what another program writes into an open notebook is shown, and never lost without a question", async ({
+  page,
+  workspace,
+}) => {
+  await workspace.write("code/study.ipynb", notebook("x = 1"));
+  await openProject(page, workspace);
+  await openFile(page, "code", "study.ipynb");
+  const first = page.getByRole("textbox", { name: "Code of cell 1" });
+  await expect(first).toHaveText("x = 1");
+  await workspace.write("code/study.ipynb", notebook("x = 2"));
+  await expect(first).toHaveText("x = 2");
+
+  await first.click();
+  await page.keyboard.press("ControlOrMeta+End");
+  await page.keyboard.type("0");
+  await workspace.write("code/study.ipynb", notebook("x = 3"));
+  const question = page.getByRole("dialog", { name: /^Another program changed "study\.ipynb"/ });
+  await question.getByRole("button", { name: "Mine" }).click();
+  await expect.poll(() => workspace.read("code/study.ipynb")).toContain("x = 20");
+});

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState, useSyncExternalStore, type KeyboardEvent }
 import { VList, type VListHandle } from "virtua";
 import { folderOf } from "../../../bridge/rules/paths";
 import { Button, IconButton } from "../../shared/controls";
+import { onFileChanged } from "../../shared/files/fileChanges";
 import { EmptyState, PaneLoading } from "../../shared/status";
 import { PictureFolder } from "../../shared/text";
 import { useUnsavedWork } from "../../shared/unsaved";
@@ -41,8 +42,12 @@ function OpenNotebook({ filePath, projectId = "", title, onOpenAsText }: Jupyter
   useUnsavedWork(notebook.saver);
   useEffect(() => {
     void notebook.open();
-    return () => notebook.close();
-  }, [notebook]);
+    const stop = onFileChanged(filePath, () => void notebook.follow());
+    return () => {
+      stop();
+      notebook.close();
+    };
+  }, [notebook, filePath]);
 
   const focusIndex = indexOfCell(cells, focus);
   useEffect(() => {

@@ -1,6 +1,7 @@
 import { baseName, folderOf } from "../../../bridge/rules/paths";
 import type { PythonRunResult } from "../../../bridge/python";
 import { bridge, messageOf } from "../../shared/bridge/bridge";
+import { chooseAction } from "../../shared/dialogs";
 import { Saver, type SaveState } from "../../shared/unsaved";
 import { changeCell, indexOfCell, insertCell, moveCell, withoutOutputs, withType } from "./cells";
 import {
@@ -13,7 +14,7 @@ import {
   type IpynbDocument,
 } from "./ipynb";
 import { stripIpythonMagics } from "./magics";
-import { readNotebook, writeNotebook } from "./notebookFile";
+import { NotebookFile } from "./notebookFile";
 import { runResultToOutputs, stream } from "./outputs";
 
 const AUTOSAVE = 1500;
@@ -70,11 +71,13 @@ export class Notebook {
   private count = 0;
   private deleted: { cell: IpynbCell; index: number }[] = [];
   readonly saver: Saver;
+  private readonly file: NotebookFile;
 
   constructor(
     readonly filePath: string,
     private readonly projectId: string,
   ) {
+    this.file = new NotebookFile(filePath);
     this.saver = new Saver({
       delay: AUTOSAVE,
       write: () => this.write(),
@@ -91,16 +94,32 @@ export class Notebook {
 
   async open(): Promise<void> {
     try {
-      const document = parseIpynb(await readNotebook(this.filePath));
-      const blank = document.cells.filter((cell) => cell.cell_type !== "code" && cell.source.trim() === "");
-      this.set({
-        ...START,
-        document,
-        selected: document.cells[0]?.key ?? null,
-        editing: new Set(blank.map((cell) => cell.key)),
-      });
+      this.show(await this.file.read(parseIpynb));
     } catch (error) {
       this.set({ ...START, failure: messageOf(error) });
+    }
+  }
+
+  private show(document: IpynbDocument): void {
+    const blank = document.cells.filter((cell) => cell.cell_type !== "code" && cell.source.trim() === "");
+    this.set({
+      ...START,
+      document,
+      selected: document.cells[0]?.key ?? null,
+      editing: new Set(blank.map((cell) => cell.key)),
+    });
+  }
+
+  /** Shows what another program has written, unless there is work in here: then the next save asks. */
+  async follow(): Promise<void> {
+    const isInUse = (): boolean => this.saver.isDirty() || this.isWorking;
+    if (!(await this.file.notice()) || isInUse()) return;
+    try {
+      const document = await this.file.read(parseIpynb);
+      if (isInUse()) this.file.hasOthersChanges = true;
+      else this.show(document);
+    } catch {
+      // It may still be being written. What is shown stays, and the next save asks.
     }
   }
 
@@ -246,7 +265,19 @@ export class Notebook {
 
   private async write(): Promise<void> {
     const { document } = this.state;
-    if (document) await writeNotebook(this.filePath, document);
+    if (!document) return;
+    if (this.file.hasOthersChanges) {
+      const answer = await chooseAction(
+        `Another program changed "${baseName(this.filePath)}" while you edited it. Which version stays?`,
+        ["The file's", "Mine"],
+      );
+      if (answer === null) throw new Error("Another program changed the file.");
+      if (answer === "The file's") {
+        this.saver.reset();
+        return this.open();
+      }
+    }
+    await this.file.write(this.state.document ?? document);
   }
 
   private empty(): void {

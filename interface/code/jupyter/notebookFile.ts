@@ -11,7 +11,48 @@ function breath(): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve));
 }
 
-export async function readNotebook(filePath: string): Promise<string> {
+/** A notebook's file, and whether other programs have written it since it was last read or written here. */
+export class NotebookFile {
+  private known: string | null = null;
+  private writing: Promise<unknown> = Promise.resolve();
+  hasOthersChanges = false;
+
+  constructor(private readonly path: string) {}
+
+  /** What is read counts as known only when `parse` can use it. */
+  async read(parse: (text: string) => IpynbDocument): Promise<IpynbDocument> {
+    const state = await stateOf(this.path);
+    const document = parse(await readNotebook(this.path));
+    this.known = state;
+    this.hasOthersChanges = false;
+    return document;
+  }
+
+  /** Rejects with a sentence fit to show. */
+  async write(document: IpynbDocument): Promise<void> {
+    const written = writeNotebook(this.path, document).then(async () => {
+      this.known = await stateOf(this.path);
+      this.hasOthersChanges = false;
+    });
+    this.writing = written.catch(() => undefined);
+    await written;
+  }
+
+  /** To be called when the file has changed. Answers whether somebody else did it. */
+  async notice(): Promise<boolean> {
+    await this.writing;
+    const state = await stateOf(this.path);
+    if (state !== null && state !== this.known) this.hasOthersChanges = true;
+    return this.hasOthersChanges;
+  }
+}
+
+async function stateOf(path: string): Promise<string | null> {
+  const about = await bridge().statFile?.(path);
+  return about?.success ? `${about.mtime} ${about.size}` : null;
+}
+
+async function readNotebook(filePath: string): Promise<string> {
   if (!bridge().readFile) throw new Error("Notebooks open in the desktop app.");
   try {
     const text = new TextDecoder("utf-8", { fatal: true }).decode(await readLocalFile(filePath));
@@ -22,8 +63,7 @@ export async function readNotebook(filePath: string): Promise<string> {
   }
 }
 
-/** Rejects with a sentence fit to show. */
-export async function writeNotebook(filePath: string, document: IpynbDocument): Promise<void> {
+async function writeNotebook(filePath: string, document: IpynbDocument): Promise<void> {
   const { writeFile, writeFileBlob } = bridge();
   const pieces: (string | Blob)[] = [];
   let started = performance.now();
