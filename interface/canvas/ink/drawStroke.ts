@@ -1,6 +1,7 @@
 import type { Bounds } from "../model/bounds";
 import { defaultInkColour, defaultInkWidth, pointsOf, type InkStroke, type Point } from "../model/objects";
 import { splitPressureRuns } from "../model/pressure";
+import { bulge, curveTo } from "./curve";
 
 const HALO_COLOUR = "rgb(99 102 241 / 0.35)";
 const HALO_EXTRA = 8;
@@ -9,6 +10,10 @@ export const inkReach = 24;
 
 /** Points that lie closer together than this many pixels look the same as one. */
 const FINEST = 1;
+/** Points farther apart than this many pixels are joined by a curve: a quick hand leaves few of them. */
+const COARSE = 4;
+/** In page units. The curve of a longer part would leave the box that is kept for it. */
+const LONGEST_CURVE = 110;
 
 export interface InkView {
   /** Pixels of the surface for one page unit. */
@@ -36,7 +41,10 @@ export function drawHalo(context: CanvasRenderingContext2D, stroke: InkStroke, v
   drawLine(context, points, 0, points.length - 1, stroke, view);
 }
 
-/** Draws from one point to another, both included. Parts outside the area cost next to nothing. */
+/**
+ * Draws from one point to another, both included. Parts outside the area cost next to nothing. The points
+ * around them decide how the line bends, so a stroke looks the same in one piece and in several.
+ */
 export function drawLine(
   context: CanvasRenderingContext2D,
   points: readonly Point[],
@@ -51,8 +59,10 @@ export function drawLine(
   const top = origin.y || 0;
   const reach = context.lineWidth;
   const nearest = (FINEST / scale) ** 2;
+  const coarse = (COARSE / scale) ** 2;
   let x = left + first[0];
   let y = top + first[1];
+  let last = from;
   let isDown = false;
   context.beginPath();
   for (let index = Math.min(from + 1, to); index <= to; index += 1) {
@@ -60,21 +70,26 @@ export function drawLine(
     if (!point) break;
     const nextX = left + point[0];
     const nextY = top + point[1];
-    if (index < to && (nextX - x) ** 2 + (nextY - y) ** 2 < nearest) continue;
+    const distance = (nextX - x) ** 2 + (nextY - y) ** 2;
+    if (index < to && distance < nearest) continue;
+    const isCurve = distance > coarse && distance < LONGEST_CURVE ** 2;
+    const around = isCurve ? reach + bulge * Math.sqrt(distance) : reach;
     const isOutside =
       area !== undefined &&
-      (Math.max(x, nextX) + reach < area.minX ||
-        Math.min(x, nextX) - reach > area.maxX ||
-        Math.max(y, nextY) + reach < area.minY ||
-        Math.min(y, nextY) - reach > area.maxY);
+      (Math.max(x, nextX) + around < area.minX ||
+        Math.min(x, nextX) - around > area.maxX ||
+        Math.max(y, nextY) + around < area.minY ||
+        Math.min(y, nextY) - around > area.maxY);
     if (isOutside) isDown = false;
     else {
       if (!isDown) context.moveTo(x, y);
-      context.lineTo(nextX, nextY);
+      if (isCurve) curveTo(context, points, last, index, [left, top]);
+      else context.lineTo(nextX, nextY);
       isDown = true;
     }
     x = nextX;
     y = nextY;
+    last = index;
   }
   context.stroke();
 }

@@ -29,11 +29,10 @@ export function startWriting({ canvas, ink }: Surface, press: PointerEvent): Ges
     pressures.push(thousandth(pressure));
   };
 
-  const paintNew = (): void => {
-    const last = points.length - 1;
+  const paintUpTo = (last: number): void => {
     if (last <= drawn) return;
     const runs: PressureRun[] = [];
-    const added = pathBox(points.slice(drawn));
+    const added = pathBox(points.slice(drawn, last + 1));
     for (let index = drawn; index < last; index += 1) {
       smoothed = smoothPressure(smoothed, pressures[index]);
       const width = widthAt(smoothed, penWidth);
@@ -57,7 +56,10 @@ export function startWriting({ canvas, ink }: Surface, press: PointerEvent): Ges
     width: width + 2 * inkReach,
     height: height + 2 * inkReach,
   });
-  const forget = (): void => ink.forget(section, inSection(pathBox(points)));
+  const forget = (): void => {
+    ink.hideTip();
+    ink.forget(section, inSection(pathBox(points)));
+  };
 
   add(press, pressureOf(press));
   return {
@@ -66,11 +68,15 @@ export function startWriting({ canvas, ink }: Surface, press: PointerEvent): Ges
       const samples = samplesOf(event);
       if (samples.length > 1) for (const sample of samples) add(sample, sample.pressure);
       else add(event, pressureOf(event));
-      paintNew();
+      // How the newest part bends shows with the next point; until then a straight tip stands in for it.
+      const [from, to] = points.slice(-2);
+      paintUpTo(points.length - 2);
+      if (from && to) ink.showTip(from, to, widthAt(smoothed ?? noPressure, penWidth), penColour);
     },
     end() {
-      if (points.length < 2) return;
-      if (canvas.store.getState().tool !== "pen") return forget();
+      if (points.length < 2 || canvas.store.getState().tool !== "pen") return forget();
+      ink.hideTip();
+      paintUpTo(points.length - 1);
       ink.keep(section, () => {
         canvas.createBlock("sketch", { points, color: penColour, strokeWidth: penWidth, pressures });
       });
