@@ -41,7 +41,7 @@ export function InsertMenu() {
   return (
     <Menu entries={entries} onOpenChange={() => setShowsShapes(false)}>
       <Button small look="quiet" icon={Plus} data-tip="Insert a block">
-        Insert
+        <span className="@max-3xl:sr-only">Insert</span>
         <ChevronDown size={14} aria-hidden />
       </Button>
     </Menu>
