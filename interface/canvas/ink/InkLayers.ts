@@ -1,7 +1,7 @@
 import { strokeBounds, type Box } from "../model/bounds";
 import { resolveObjectCell } from "../model/cells";
 import type { Difference } from "../model/difference";
-import { isStroke, type InkStroke, type Point } from "../model/objects";
+import { isStroke, type InkStroke } from "../model/objects";
 import { StrokeIndex } from "../model/strokeIndex";
 import type { Canvas } from "../state/canvas";
 import { sectionOf } from "../state/inkIndex";
@@ -22,7 +22,6 @@ interface SectionInk {
 export class InkLayers {
   private readonly sections = new Map<string, SectionInk>();
   private readonly removers: (() => void)[];
-  private readonly tip = document.createElement("div");
   private frame = 0;
   private readonly budget = new FrameBudget();
   /** Strokes that are lifted off the page while they are dragged. */
@@ -59,21 +58,9 @@ export class InkLayers {
     this.sectionInk(section).base.paint(box, draw);
   }
 
-  /** Shows the newest part of the stroke that is being written, beside the ink. In page units. */
-  showTip(from: Point, to: Point, width: number, colour: string): void {
-    const { zoom } = this.canvas.store.getState();
-    const [x, y] = [to[0] - from[0], to[1] - from[1]];
-    const thick = width * zoom;
-    this.tip.style.cssText =
-      `position:absolute;left:${-thick / 2}px;top:${-thick / 2}px;height:${thick}px;` +
-      `width:${Math.hypot(x, y) * zoom + thick}px;border-radius:${thick}px;background:${colour};` +
-      `transform-origin:${thick / 2}px ${thick / 2}px;` +
-      `transform:translate(${from[0] * zoom}px,${from[1] * zoom}px) rotate(${Math.atan2(y, x)}rad)`;
-    if (!this.tip.isConnected) this.root.append(this.tip);
-  }
-
-  hideTip(): void {
-    this.tip.remove();
+  /** Puts an element over the ink, until it is removed. */
+  lay(element: HTMLElement): void {
+    if (!element.isConnected) this.root.append(element);
   }
 
   /** Stores the stroke that was written, which is on the page already. */

@@ -1,10 +1,18 @@
 import type { Bounds } from "../model/bounds";
-import { defaultInkColour, defaultInkWidth, pointsOf, type InkStroke, type Point } from "../model/objects";
+import {
+  defaultInkColour,
+  defaultInkWidth,
+  highlighterWidth,
+  pointsOf,
+  type InkStroke,
+  type Point,
+} from "../model/objects";
 import { splitPressureRuns } from "../model/pressure";
 import { bulge, curveTo } from "./curve";
 
 const HALO_COLOUR = "rgb(99 102 241 / 0.35)";
 const HALO_EXTRA = 8;
+const HIGHLIGHTER_ALPHA = 0.35;
 /** The widest that pressure and a halo make a stroke, beyond its own width. */
 export const inkReach = 24;
 
@@ -23,10 +31,22 @@ export interface InkView {
 }
 
 /** Draws a stroke where it stands. The context already maps page units to its pixels. */
-export function drawStroke(context: CanvasRenderingContext2D, stroke: InkStroke, view: InkView): void {
+export function drawStroke(
+  context: CanvasRenderingContext2D,
+  stroke: Pick<InkStroke, "x" | "y" | "content">,
+  view: InkView,
+): void {
   const points = pointsOf(stroke);
   const width = stroke.content.strokeWidth ?? defaultInkWidth;
   context.strokeStyle = stroke.content.color || defaultInkColour;
+  if (width === highlighterWidth) {
+    // In one piece and of one width: where parts overlap it would be darker.
+    context.globalAlpha = HIGHLIGHTER_ALPHA;
+    context.lineWidth = width;
+    drawLine(context, points, 0, points.length - 1, stroke, view);
+    context.globalAlpha = 1;
+    return;
+  }
   for (const run of splitPressureRuns(points.length, stroke.content.pressures, width)) {
     context.lineWidth = run.width;
     drawLine(context, points, run.from, run.to, stroke, view);

@@ -17,13 +17,15 @@ export type InkStroke = CanvasObject<InkContent>;
 
 export const defaultInkColour = "#1e293b";
 export const defaultInkWidth = 3;
+/** Strokes of this width let through what they mark. */
+export const highlighterWidth = 18;
 
 export function isStroke(object: CanvasObject): object is InkStroke {
   return object.type === "sketch";
 }
 
 /** A stroke's points; none for a stroke that arrived damaged. */
-export function pointsOf(stroke: InkStroke): Point[] {
+export function pointsOf(stroke: Pick<InkStroke, "content">): Point[] {
   return Array.isArray(stroke.content?.points) ? stroke.content.points : [];
 }
 

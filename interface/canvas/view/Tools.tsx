@@ -10,6 +10,7 @@ import {
   type LucideIcon,
 } from "lucide-react";
 import { Button, classNames, IconButton } from "../../shared/controls";
+import { highlighterWidth } from "../model/objects";
 import { useCanvas, useCanvasState } from "../state/canvas";
 import type { Tool } from "../state/canvasState";
 import { Divider } from "./Divider";
@@ -23,7 +24,7 @@ const PEN_WIDTHS = [
   { label: "Fine", size: 2 },
   { label: "Medium", size: 4 },
   { label: "Thick", size: 8 },
-  { label: "Highlighter", size: 18 },
+  { label: "Highlighter", size: highlighterWidth },
 ];
 const ERASER_SIZES = [
   { label: "Small", size: 12 },
