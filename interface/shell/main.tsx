@@ -1,6 +1,7 @@
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
 import { reportError } from "../shared/boundary/PaneBoundary";
+import { dragPicturesAsFiles } from "../shared/pictures/draggedPicture";
 import { installTooltips } from "../shared/tooltips/tooltips";
 import { guardWindow } from "../shared/unsaved";
 import { App } from "./App";
@@ -18,6 +19,7 @@ window.addEventListener("error", (event) => {
 window.addEventListener("unhandledrejection", (event) => reportError("unhandledrejection", event.reason));
 installTooltips();
 installCopyAsMarkdown();
+dragPicturesAsFiles();
 guardWindow();
 refuseStrayDrops();
 followOutsideRequests();

@@ -1,5 +1,6 @@
 import { baseName, isPrivatePath } from "../../../bridge/rules/paths";
 import { bridge, messageOf } from "../../shared/bridge/bridge";
+import { draggedPicture } from "../../shared/pictures/draggedPicture";
 import { contextFileOf, pathOfFileLink, type ContextFile } from "./contextFiles";
 
 /** What was dropped on the panel or pasted into it. */
@@ -107,6 +108,8 @@ export function itemsOf(data: DataTransfer): Items {
     files.push(file);
     if (item.webkitGetAsEntry()?.isDirectory) folders.add(file.name);
   }
+  const picture = draggedPicture();
+  if (picture) files.push(picture);
   const texts = `${data.getData("text/uri-list")}\n${data.getData("text/plain")}`;
   // The explorer's own files come with an "app-file:" address.
   const lines = texts.split("\n").map((line) => line.trim().replace(/^app-(?=file:)/, ""));

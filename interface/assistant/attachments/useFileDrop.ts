@@ -1,8 +1,9 @@
 import { useEffect, useState, type DragEvent } from "react";
+import { draggedPicture } from "../../shared/pictures/draggedPicture";
 
 function carriesFiles(event: DragEvent): boolean {
   const { types } = event.dataTransfer;
-  return types.includes("Files") || types.includes("text/uri-list");
+  return types.includes("Files") || types.includes("text/uri-list") || draggedPicture() !== null;
 }
 
 /** Lets files be dropped on an element, and tells whether some are held over it. */

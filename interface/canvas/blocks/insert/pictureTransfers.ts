@@ -1,3 +1,4 @@
+import { draggedPicture } from "../../../shared/pictures/draggedPicture";
 import type { Canvas } from "../../state/canvas";
 import { addPicture, addPictureAt, isPicturePath } from "./newBlocks";
 
@@ -11,12 +12,14 @@ export function listenForPictures(canvas: Canvas): () => void {
   const over = (event: DragEvent): void => {
     // What is dragged can be read only once it is dropped.
     const types = event.dataTransfer?.types ?? [];
-    if (isOnPage(event) && (types.includes("Files") || types.includes("text/plain"))) event.preventDefault();
+    const mayFit = types.includes("Files") || types.includes("text/plain") || draggedPicture() !== null;
+    if (isOnPage(event) && mayFit) event.preventDefault();
   };
   const drop = (event: DragEvent): void => {
     if (!isOnPage(event) || !event.dataTransfer) return;
     const at = canvas.viewport.pagePoint(event);
-    const pictures = picturesOf(event.dataTransfer.files);
+    const ownPicture = draggedPicture();
+    const pictures = ownPicture ? [ownPicture] : picturesOf(event.dataTransfer.files);
     // The file explorer drags paths.
     const path = event.dataTransfer.getData("text/plain");
     if (pictures.length === 0 && !isPicturePath(path)) return;
