@@ -1,5 +1,5 @@
 import { Check, GripHorizontal, Loader, Pencil, Trash2, X } from "lucide-react";
-import { memo } from "react";
+import { memo, type KeyboardEvent } from "react";
 import { Button, classNames, IconButton } from "../../shared/controls";
 import { blockViews, CopyBlockButton } from "../blocks";
 import type { CanvasObject } from "../model/objects";
@@ -9,8 +9,24 @@ const BAR_HEIGHT = 32;
 const ABOVE = "-top-8 pointer-coarse:-top-11.5";
 const BELOW = "-bottom-8 pointer-coarse:-bottom-11.5";
 
+const NAMES: Partial<Record<string, string>> = {
+  paragraph: "Text",
+  equation: "Equation",
+  image: "Picture",
+  code_cell: "Code cell",
+  table: "Table",
+  link: "Link",
+  shape: "Shape",
+};
+
+/** A shape's controls are always there. */
+function hasEditor(type: string): boolean {
+  return type in blockViews && type !== "shape";
+}
+
 /** A block on the page with its handles and buttons. Drawn again only when this block changes. */
 export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
+  const { select, objects } = useCanvas();
   const stored = useObject(id);
   const isSelected = useCanvasState((state) => state.selection.includes(id));
   // Among several, handles and buttons of each would only be in the way.
@@ -23,9 +39,20 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
   // The section's header covers what would stand above a block at its top.
   const isAtTop = y < BAR_HEIGHT;
   const isFreelySized = type === "image" || type === "shape";
+  /** The first time it selects the block, then it opens the editor. */
+  const onKeyDown = (event: KeyboardEvent): void => {
+    if (event.key !== "Enter" || event.target !== event.currentTarget) return;
+    event.preventDefault();
+    if (!isAlone) select([id]);
+    else if (hasEditor(type)) objects.toggleEditing(id, true);
+  };
   return (
     <div
       data-canvas-object={id}
+      role="group"
+      aria-label={NAMES[type] ?? "Block"}
+      tabIndex={0}
+      onKeyDown={onKeyDown}
       className={classNames(
         "absolute touch-none rounded-md border p-2 data-moving:cursor-grabbing data-moving:shadow-xl",
         isSelected || isEditing ? "border-edge bg-page ring-2 ring-emerald-600/35" : "border-transparent",
@@ -68,7 +95,7 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
           className="absolute -right-1.5 -bottom-1.5 size-3.5 cursor-nwse-resize rounded-sm border border-white bg-emerald-600 pointer-coarse:before:absolute pointer-coarse:before:-inset-3"
         />
       )}
-      {isCandidate && <CandidateBar id={id} />}
+      {isCandidate && <CandidateBar id={id} isHigh={isAlone || isEditing} />}
       {isAlone && <BlockButtons block={block} isBelow={isAtTop} />}
     </div>
   );
@@ -76,8 +103,6 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
 
 function BlockButtons({ block, isBelow }: { block: CanvasObject; isBelow: boolean }) {
   const { objects, remove } = useCanvas();
-  // A shape's controls are always there.
-  const hasEditor = block.type in blockViews && block.type !== "shape";
   return (
     <div
       data-no-drag
@@ -87,7 +112,7 @@ function BlockButtons({ block, isBelow }: { block: CanvasObject; isBelow: boolea
       )}
     >
       <CopyBlockButton block={block} />
-      {hasEditor && (
+      {hasEditor(block.type) && (
         <IconButton small icon={Pencil} label="Edit" onClick={() => objects.toggleEditing(block.id, true)} />
       )}
       <IconButton small icon={Trash2} label="Delete Object" onClick={() => remove([block.id])} />
@@ -95,12 +120,16 @@ function BlockButtons({ block, isBelow }: { block: CanvasObject; isBelow: boolea
   );
 }
 
-function CandidateBar({ id }: { id: string }) {
+/** `isHigh` keeps it clear of the block's own buttons. */
+function CandidateBar({ id, isHigh }: { id: string; isHigh: boolean }) {
   const { acceptCandidate, remove } = useCanvas();
   return (
     <div
       data-no-drag
-      className="absolute -top-10 left-0 flex items-center gap-2 rounded-md bg-ink py-1 pr-1 pl-2 text-secondary whitespace-nowrap text-paper shadow-md"
+      className={classNames(
+        "absolute left-0 flex items-center gap-2 rounded-md bg-ink py-1 pr-1 pl-2 text-secondary whitespace-nowrap text-paper shadow-md",
+        isHigh ? "-top-18" : "-top-10",
+      )}
     >
       <Loader size={14} aria-hidden className="animate-spin" />
       AI Candidate

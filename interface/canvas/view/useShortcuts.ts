@@ -24,9 +24,10 @@ export function useShortcuts(): RefObject<HTMLDivElement | null> {
     };
 
     const leaveEditor = (field: Element): void => {
-      const id = field.closest<HTMLElement>("[data-canvas-object]")?.dataset.canvasObject;
-      if (!id || !canvas.objects.byId.get(id)?.isEditing) return;
-      canvas.viewport.scroller()?.focus({ preventScroll: true });
+      const block = field.closest<HTMLElement>("[data-canvas-object]");
+      const id = block?.dataset.canvasObject ?? "";
+      if (!canvas.objects.byId.get(id)?.isEditing) return;
+      block?.focus({ preventScroll: true });
       canvas.objects.toggleEditing(id, false);
     };
 
