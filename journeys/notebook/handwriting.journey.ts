@@ -99,6 +99,9 @@ test("an answer of no use leaves the handwriting, and so does one that comes too
 
   models.reply({ text: "Too late", pause: 1500 });
   await toMarkdown.click();
+  await page.getByRole("button", { name: "Stop waiting for the model" }).click();
+  await expect(status).toContainText("Stopped. Nothing on the page was changed.");
+  await toMarkdown.click();
   await expect(status).toContainText("Reading handwriting");
   await page.getByRole("button", { name: "Delete", exact: true }).click();
   await expect(status).toContainText("changed while it was being read");

@@ -1,6 +1,6 @@
-import { Check, Copy, FileText, ImageIcon, PenLine, Spline } from "lucide-react";
+import { Check, Copy, FileText, ImageIcon, PenLine, Spline, CircleStop } from "lucide-react";
 import { copyText } from "../../shared/clipboard/clipboard";
-import { Button } from "../../shared/controls";
+import { Button, IconButton } from "../../shared/controls";
 import { useAsyncAction } from "../../shared/notices";
 import { blockToLatex } from "../blocks";
 import { isStroke, type CanvasObject } from "../model/objects";
@@ -73,6 +73,13 @@ export function ConversionActions({ selected }: { selected: CanvasObject[] }) {
         >
           {isConverting ? "Converting..." : "Convert to Markdown"}
         </Button>
+      )}
+      {(isConverting || isRedrawing) && (
+        <IconButton
+          icon={CircleStop}
+          label="Stop waiting for the model"
+          onClick={() => canvas.stop(isConverting ? "convert" : "redraw")}
+        />
       )}
       {hasText && (
         <Button

@@ -6,6 +6,7 @@ import type { Canvas } from "../state/canvas";
 import { pictureAddresses } from "../blocks";
 import { pictureForReading, pictureOfBlock } from "./inkPictures";
 import { engineName, recognitionToMarkdown } from "./recognition";
+import { unlessStopped } from "./unlessStopped";
 
 /** One thing to read: all the ink together, or one picture. */
 interface Source {
@@ -32,18 +33,18 @@ export async function convertToMarkdown(canvas: Canvas, selected: CanvasObject[]
   }
   const refusal = refusalToSend(canvas);
   if (refusal) return canvas.showStatus(refusal);
-  await canvas.whileBusy("convert", async () => {
+  await canvas.whileBusy("convert", async (signal) => {
     try {
       const sources = sourcesOf(strokes, pictures);
       const readings: Reading[] = [];
       for (const [index, source] of sources.entries()) {
         const count = sources.length > 1 ? `${index + 1} of ${sources.length}` : "handwriting";
         canvas.showStatus(`Reading ${count} (Markdown) with PC Engine…`);
-        readings.push(await read(canvas, source, selected));
+        readings.push(await unlessStopped(read(canvas, source, selected), signal));
       }
       canvas.showStatus(placeText(canvas, sources, readings, pictures));
     } catch (error) {
-      console.error("[ResearchCanvas] Convert to LaTeX failed:", error);
+      if (!signal.aborted) console.error("[ResearchCanvas] Convert to LaTeX failed:", error);
       canvas.showStatus(messageOf(error) || "Handwriting conversion failed.");
     }
   });

@@ -5,6 +5,7 @@ import type { Canvas } from "../state/canvas";
 import { refusalToSend } from "./convertToMarkdown";
 import { strokesBack } from "./ink";
 import { pictureForReading, pictureOfInk } from "./inkPictures";
+import { unlessStopped } from "./unlessStopped";
 
 /** A picture block that shows strokes as they are and keeps them. */
 function figureOf(strokes: InkStroke[], id: string, zIndex: number): CanvasObject | null {
@@ -52,11 +53,12 @@ export async function redrawAsSvg(canvas: Canvas, selected: CanvasObject[]): Pro
   const imageBase64 = pictureForReading(strokes);
   if (!base || !imageBase64) return canvas.showStatus("Could not read that selection as a drawing.");
 
-  await canvas.whileBusy("redraw", async () => {
+  await canvas.whileBusy("redraw", async (signal) => {
     canvas.showStatus("Redrawing as SVG…");
     try {
       const { width, height } = base;
-      const answer = await draw({ imageBase64, width, height, filePath: canvas.place.filePath });
+      const request = { imageBase64, width, height, filePath: canvas.place.filePath };
+      const answer = await unlessStopped(draw(request), signal);
       canvas.showStatus(
         answer.success && answer.data.svg
           ? placeDrawing(canvas, strokes, base, answer.data)

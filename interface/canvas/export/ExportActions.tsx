@@ -1,7 +1,7 @@
-import { ChevronDown, Copy, FileText, FolderOpen, ImageIcon, Share } from "lucide-react";
+import { ChevronDown, Copy, FileText, FolderOpen, ImageIcon, Share, CircleStop } from "lucide-react";
 import { bridge } from "../../shared/bridge/bridge";
 import { pasteKeyLabel } from "../../shared/clipboard/clipboard";
-import { Button } from "../../shared/controls";
+import { Button, IconButton } from "../../shared/controls";
 import { Menu, type MenuEntry } from "../../shared/menus";
 import { useCanvas, useCanvasState } from "../state/canvas";
 import { copyNotebookPdf, exportPdf, exportPng, useExportPhase } from "./exports";
@@ -50,6 +50,9 @@ export function ExportActions() {
         >
           Copy
         </Button>
+      )}
+      {phase !== null && (
+        <IconButton small icon={CircleStop} label="Stop exporting" onClick={() => canvas.stop("export")} />
       )}
       <Menu entries={entries} align="end">
         <Button small look="quiet" icon={Share} busy={phase !== null} data-tip="Export this notebook">

@@ -38,14 +38,20 @@ async function runExport(
   if (phase.getState() !== null) return;
   phase.setState("Rendering", true);
   canvas.dismiss();
-  try {
-    await work((next) => phase.setState(next, true));
-  } catch (error) {
-    console.error(`[ResearchCanvas] ${name} failed:`, error);
-    canvas.showStatus(messageOf(error) || otherwise);
-  } finally {
-    phase.setState(null, true);
-  }
+  await canvas.whileBusy("export", async (signal) => {
+    try {
+      await work((next) => {
+        signal.throwIfAborted();
+        phase.setState(next, true);
+      });
+    } catch (error) {
+      if (signal.aborted) return canvas.showStatus("Export stopped.");
+      console.error(`[ResearchCanvas] ${name} failed:`, error);
+      canvas.showStatus(messageOf(error) || otherwise);
+    } finally {
+      phase.setState(null, true);
+    }
+  });
 }
 
 /** The selection, or the whole page without one, as one picture. */

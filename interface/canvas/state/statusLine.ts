@@ -11,14 +11,16 @@ export function timeToRead(text: string): number {
 /** The canvas says what happens in its own line, never in notices. */
 export interface StatusLine {
   showStatus(text: string): void;
-  /** Keeps the line while the work goes on. */
-  whileBusy<Result>(name: string, work: () => Promise<Result>): Promise<Result>;
+  /** Keeps the line while the work goes on. Work that can be stopped heeds the signal. */
+  whileBusy<Result>(name: string, work: (signal: AbortSignal) => Promise<Result>): Promise<Result>;
+  stop(name: string): void;
   dismiss(): void;
   close(): void;
 }
 
 export function createStatusLine(store: CanvasStore): StatusLine {
   let timer: ReturnType<typeof setTimeout> | undefined;
+  const running = new Map<string, AbortController>();
   const unsubscribe = store.subscribe((state, before) => {
     const same =
       state.status === before.status &&
@@ -32,15 +34,18 @@ export function createStatusLine(store: CanvasStore): StatusLine {
   return {
     showStatus: (status) => store.setState({ status }),
     async whileBusy(name, work) {
+      const controller = new AbortController();
+      running.set(name, controller);
       store.setState(({ busyWith }) => ({ busyWith: new Set([...busyWith, name]) }));
       try {
-        return await work();
+        return await work(controller.signal);
       } finally {
         store.setState(({ busyWith }) => ({
           busyWith: new Set([...busyWith].filter((other) => other !== name)),
         }));
       }
     },
+    stop: (name) => running.get(name)?.abort(),
     dismiss: () => store.setState({ status: "", lastExport: null }),
     close() {
       clearTimeout(timer);

@@ -1,4 +1,4 @@
-import { Check, Copy, Cpu, Play, Square } from "lucide-react";
+import { Check, Copy, Cpu, Play, CircleStop } from "lucide-react";
 import { copyText } from "../../../shared/clipboard/clipboard";
 import { Button, classNames, IconButton, SelectField } from "../../../shared/controls";
 import { useAsyncAction } from "../../../shared/notices";
@@ -134,7 +134,7 @@ function Header({ id, content, onRun }: { id: string; content: CodeCellContent; 
         onClick={() => void copy.run()}
       />
       {isRunning && (
-        <IconButton small icon={Square} label="Stop this run" onClick={() => stopCodeCell(canvas, id)} />
+        <IconButton small icon={CircleStop} label="Stop this run" onClick={() => stopCodeCell(canvas, id)} />
       )}
       <Button
         small
