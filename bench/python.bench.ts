@@ -27,18 +27,20 @@ test.describe("a program that prints 50 MB", () => {
     await page.getByRole("textbox", { name: "Terminal input" }).focus();
     const idle = await longestHold(page, () => page.waitForTimeout(3000));
 
+    const flood = "yes 'a line of a program that prints a lot' | head -c 50000000";
+    await run(page, `sleep 1; ${flood}; echo end > end.txt`);
     const started = Date.now();
     const held = await longestHold(page, async () => {
-      await run(page, "yes 'a line of a program that prints a lot' | head -c 50000000; echo end > end.txt");
       await expect.poll(() => workspace.read("end.txt").catch(() => ""), { timeout: 60_000 }).toBe("end\n");
     });
     report("50 MB in a terminal: the page is held for", held, { baseline: idle, limit: 50 });
     report("The same, until the last line", Date.now() - started);
 
-    await run(page, "yes 'a line of a program that prints a lot'; date +%s%3N > stopped.txt");
+    await run(page, "yes 'a line of a program that prints a lot'");
     await page.waitForTimeout(2000);
     const pressed = Date.now();
     await page.keyboard.press("Control+c");
+    await run(page, "date +%s%3N > stopped.txt");
     await expect.poll(() => workspace.read("stopped.txt").catch(() => "")).not.toBe("");
     report("Ctrl+C in the middle of it", Number(await workspace.read("stopped.txt")) - pressed);
   });

@@ -17,6 +17,8 @@ interface Session {
 const SHELL_SETTLES = 400;
 /** How often the host learns what was shown, in characters. */
 const TOLD_AFTER = 50_000;
+/** The view reads a piece without a pause, so pieces are short. */
+const PIECE = 16_000;
 
 /** A shell in an element, from the moment it is there until it goes. */
 export function useTerminal(
@@ -97,7 +99,8 @@ function connect(id: string, { terminal, fit }: TerminalView, place: HTMLElement
   let shown = 0;
   const stop = onTerminalData?.(({ termId, data }) => {
     if (termId !== id) return;
-    terminal.write(data, () => {
+    for (let at = 0; at < data.length; at += PIECE) terminal.write(data.slice(at, at + PIECE));
+    terminal.write("", () => {
       shown += data.length;
       if (shown < TOLD_AFTER) return;
       void terminalSeen?.(id, shown);
