@@ -91,8 +91,14 @@ export interface PythonBridge {
     fileName?: string,
     options?: PythonRunOptions,
   ): Promise<PythonRunResult>;
-  /** Stops the runs of a session, or every run of that file name that stands alone. */
-  pythonInterrupt(projectId: string, sessionKeyOrFileName: string): Promise<Outcome<{ stopped: number }>>;
+  /**
+   * Stops the runs of a session, or every run of that file name that stands alone. A session that does not
+   * react goes on, so that its variables are not lost; stopping it again ends it.
+   */
+  pythonInterrupt(
+    projectId: string,
+    sessionKeyOrFileName: string,
+  ): Promise<Outcome<{ stopped: number; stillRunning: number }>>;
   /** Ends a session when its file is closed. */
   pythonEndSession(projectId: string, sessionKey: string): Promise<void>;
   /** Builds or repairs the project's environment in the background. */

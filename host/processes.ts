@@ -20,6 +20,12 @@ export interface RunAnswer {
   timedOut: boolean;
 }
 
+/** What still runs when the host ends is ended with it. */
+const running = new Set<number>();
+process.once("exit", () => {
+  for (const pid of running) endGroup(pid);
+});
+
 /**
  * Runs a program with a list of arguments, never through a shell, and ends it with everything that it
  * started when its time is up or it is called off.
@@ -33,10 +39,12 @@ export function run(program: string, values: string[], options: RunOptions = {})
       detached: process.platform !== "win32",
       stdio: [options.input === undefined ? "ignore" : "pipe", "pipe", "pipe"],
     });
+    const { pid } = child;
+    if (pid !== undefined) running.add(pid);
     let stdout = "";
     let stderr = "";
     let timedOut = false;
-    const end = (): void => endGroup(child.pid);
+    const end = (): void => endGroup(pid);
     const timer = options.timeout
       ? setTimeout(() => {
           timedOut = true;
@@ -47,6 +55,7 @@ export function run(program: string, values: string[], options: RunOptions = {})
     const finish = (code: number | null): void => {
       if (timer) clearTimeout(timer);
       options.signal?.removeEventListener("abort", end);
+      if (pid !== undefined) running.delete(pid);
       resolve({ code, stdout, stderr, timedOut });
     };
     child.stdout?.setEncoding("utf8").on("data", (text: string) => {

@@ -9,6 +9,7 @@ import ast
 import asyncio
 import base64
 import builtins
+import contextlib
 import inspect
 import io
 import json
@@ -17,6 +18,7 @@ import os
 import re
 import signal
 import sys
+import sysconfig
 import time
 import traceback
 import types
@@ -62,8 +64,24 @@ REPRESENTATIONS = {
 }
 
 
+LONGEST_TEXT = 1_000_000
+LONGEST_FORM = 20_000_000
+
+
 def bundle_of(value):
-    """A value in every form that it offers, by MIME type."""
+    """A value in every form that it offers, by MIME type, except for forms too long to be shown."""
+    bundle = {
+        mime: made
+        for mime, made in forms_of(value).items()
+        if mime == "text/plain" or not isinstance(made, str) or len(made) <= LONGEST_FORM
+    }
+    text = bundle.get("text/plain")
+    if isinstance(text, str) and len(text) > LONGEST_TEXT:
+        bundle["text/plain"] = f"{text[:LONGEST_TEXT]}\n\n… {len(text) - LONGEST_TEXT:,} characters left out …"
+    return bundle
+
+
+def forms_of(value):
     figure_class = getattr(sys.modules.get("matplotlib.figure"), "Figure", None)
     if figure_class is not None and isinstance(value, figure_class):
         picture = figure_png(value)
@@ -98,7 +116,12 @@ def display(*values, **_options):
         displays.append(bundle_of(value))
 
 
+def refuse_input(_prompt=""):
+    raise EOFError("A program cannot ask for input here. Run it in a terminal.")
+
+
 builtins.display = display
+builtins.input = refuse_input
 
 
 def take_over_ipython(code):
@@ -152,18 +175,47 @@ def clean(text):
     return re.sub("\u2063\\d+\u2063", "", text)
 
 
+LIBRARIES = tuple(
+    {sysconfig.get_path("stdlib"), sysconfig.get_path("platstdlib")}
+    | {folder for folder in sys.path if folder.endswith("-packages")}
+)
+
+
+def is_own(file):
+    return "\u2063" in file or (os.path.isabs(file) and not file.startswith(LIBRARIES))
+
+
+def keep_own_frames(told):
+    """Leaves out what libraries did below the user's lines, and what they caught on their way."""
+    for link in ("__cause__", "__context__"):
+        earlier = getattr(told, link)
+        if earlier is None:
+            continue
+        if any(is_own(frame.filename) for frame in earlier.stack):
+            keep_own_frames(earlier)
+        else:
+            setattr(told, link, None)
+    own = [frame for frame in told.stack if is_own(frame.filename)]
+    if own:
+        told.stack = traceback.StackSummary.from_list(own)
+
+
 def describe(error):
     if isinstance(error, KeyboardInterrupt):
         kind, message = "KeyboardInterrupt", "The run was stopped."
     elif isinstance(error, SystemExit):
-        kind, message = "SystemExit", f"The program ended with exit code {error.code}."
+        kind, message = "SystemExit", str(error.code)
+        if isinstance(error.code, int):
+            message = f"The program ended with exit code {message}."
     else:
         kind, message = type(error).__name__, str(error)
     whole = "".join(traceback.format_exception(type(error), error, error.__traceback__))
     frames = error.__traceback__
     while frames is not None and frames.tb_frame.f_code.co_filename == __file__:
         frames = frames.tb_next
-    own = "".join(traceback.format_exception(type(error), error, frames))
+    told = traceback.TracebackException(type(error), error, frames)
+    keep_own_frames(told)
+    own = "".join(told.format())
     return {
         "type": kind,
         "message": clean(message),
@@ -173,12 +225,25 @@ def describe(error):
     }
 
 
+last_signal = 0.0
+
+
+def interrupt(_signal, _frame):
+    """The host repeats its signal, for an early one is lost. The program hears it once: it may be tidying up."""
+    global last_signal
+    now = time.monotonic()
+    is_repeated = now - last_signal < 0.5
+    last_signal = now
+    if not is_repeated:
+        raise KeyboardInterrupt
+
+
 def answer(request, number):
     started = time.monotonic()
     result = {}
     try:
         # Only user code is interrupted; a late signal must not end the session.
-        signal.signal(signal.SIGINT, signal.default_int_handler)
+        signal.signal(signal.SIGINT, interrupt)
         last = run(request, number)
         keep_figures()
         if last is not None:
@@ -205,13 +270,28 @@ def answer(request, number):
     return result
 
 
+def open_output():
+    """A program may have closed what it prints to; the next one prints again."""
+    for name, descriptor in (("stdout", 1), ("stderr", 2)):
+        if getattr(getattr(sys, name), "closed", False):
+            setattr(sys, name, open(descriptor, "w", encoding="utf-8", buffering=1, closefd=False))
+
+
 def finish_output(mark):
     for stream, descriptor in ((sys.stdout, 1), (sys.stderr, 2)):
-        try:
+        with contextlib.suppress(OSError, ValueError, AttributeError):
             stream.flush()
+        with contextlib.suppress(OSError):
             os.write(descriptor, mark)
-        except (OSError, ValueError):
-            pass
+
+
+def json_of(result):
+    try:
+        return json.dumps(result, default=repr, allow_nan=False)
+    except ValueError:
+        # Only Python's own JSON knows numbers that are none.
+        text = json.dumps(result, default=repr)
+        return json.dumps(json.loads(text, parse_constant=lambda _name: None))
 
 
 def prefer_this_process_when_memory_runs_out():
@@ -230,9 +310,10 @@ def serve():
     sys.path[0] = os.getcwd()
     for number, line in enumerate(requests, 1):
         request = json.loads(line)
+        open_output()
         result = answer(request, number)
         finish_output(request["mark"].encode("utf-8"))
-        answers.write(json.dumps(result, default=repr) + "\n")
+        answers.write(json_of(result) + "\n")
         answers.flush()
 
 

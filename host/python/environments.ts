@@ -12,8 +12,13 @@ const PACKAGES = ["numpy", "scipy", "sympy", "matplotlib", "pandas"];
 export const NO_PYTHON =
   "Python 3 is not installed. On Debian: apt install python3 python3-venv python3-numpy python3-scipy python3-sympy python3-matplotlib python3-pandas";
 
+const NO_ENVIRONMENT =
+  "The project's Python environment could not be made. On Debian: apt install python3-venv";
+
 interface Environment extends PythonEnvState {
   building: Promise<void> | null;
+  /** Pip comes after everything else: it takes longest, and code runs without it. */
+  installer: Promise<void> | null;
 }
 
 const isWindows = process.platform === "win32";
@@ -67,6 +72,7 @@ export class Environments {
   async pip(projectId: string, values: string[]): Promise<string | null> {
     const found = await this.program(projectId);
     if (!found || found.usingFallback) return "This project has no Python environment yet.";
+    await (this.of(projectId).installer ??= addInstaller(found.program));
     const result = await run(
       found.program,
       ["-m", "pip", "--disable-pip-version-check", "--no-input", ...values],
@@ -85,27 +91,23 @@ export class Environments {
 
   private async build(projectId: string, force: boolean): Promise<void> {
     const folder = this.folder(projectId);
-    if (force) await rm(folder, { recursive: true, force: true });
-    if (!existsSync(this.programIn(projectId))) {
+    const program = this.programIn(projectId);
+    const environment = this.of(projectId);
+    if (force) {
+      await environment.installer;
+      await rm(folder, { recursive: true, force: true });
+    }
+    if (!existsSync(program)) {
       const system = await this.systemPython();
       if (!system) return this.finish(projectId, { error: NO_PYTHON, exhausted: true, missing: ["python3"] });
       this.report({ projectId, phase: "creating", message: "Making the project's Python environment …" });
-      const made = await this.create(system, folder);
-      if (made !== null) return this.finish(projectId, { error: made, exhausted: true });
+      const values = ["-m", "venv", "--system-site-packages", "--without-pip", folder];
+      const { code } = await run(system, values, { timeout: 120_000 });
+      if (code !== 0) return this.finish(projectId, { error: NO_ENVIRONMENT, exhausted: true });
     }
-    const missing = await missingPackages(this.programIn(projectId));
+    const missing = await missingPackages(program);
     this.finish(projectId, { ready: true, missing });
-  }
-
-  private async create(system: string, folder: string): Promise<string | null> {
-    const values = ["-m", "venv", "--system-site-packages"];
-    const whole = await run(system, [...values, folder], { timeout: 120_000 });
-    if (whole.code === 0) return null;
-    // Debian keeps the installer in a package of its own; code runs without it.
-    await rm(folder, { recursive: true, force: true });
-    const bare = await run(system, [...values, "--without-pip", folder], { timeout: 120_000 });
-    if (bare.code === 0) return null;
-    return "The project's Python environment could not be made. On Debian: apt install python3-venv";
+    environment.installer = addInstaller(program);
   }
 
   private finish(projectId: string, state: Partial<PythonEnvState>): void {
@@ -135,6 +137,7 @@ export class Environments {
         exhausted: false,
         missing: [],
         building: null,
+        installer: null,
       };
       this.known.set(projectId, environment);
     }
@@ -169,4 +172,10 @@ async function missingPackages(program: string): Promise<string[]> {
   const code = `import importlib.util as u; print(" ".join(n for n in "${PACKAGES.join(" ")}".split() if u.find_spec(n) is None))`;
   const result = await run(program, ["-c", code], { timeout: 20_000 });
   return result.code === 0 ? result.stdout.split(/\s+/).filter(Boolean) : PACKAGES;
+}
+
+/** Where it cannot be added, an installation says so by itself. */
+async function addInstaller(program: string): Promise<void> {
+  const { code } = await run(program, ["-m", "pip", "--version"], { timeout: 60_000 });
+  if (code !== 0) await run(program, ["-m", "ensurepip", "--default-pip"], { timeout: 120_000 });
 }

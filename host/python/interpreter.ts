@@ -5,6 +5,7 @@ import { createInterface } from "node:readline";
 import type { Readable, Writable } from "node:stream";
 import type { MimeBundle, PythonError, PythonRunResult } from "../../bridge/python";
 import { endGroup } from "../processes";
+import { endTree } from "../processTree";
 import { applicationRoot } from "../root";
 import { Output } from "./output";
 
@@ -69,7 +70,8 @@ export class Interpreter {
     this.child.stdout?.on("data", (bytes: Buffer) => this.stdout.add(bytes));
     this.child.stderr?.on("data", (bytes: Buffer) => this.stderr.add(bytes));
     createInterface({ input: this.child.stdio[4] as Readable }).on("line", (line) => {
-      this.settle?.(JSON.parse(line) as DriverAnswer);
+      const answer = answerIn(line);
+      if (answer) this.settle?.(answer);
     });
     (this.child.stdio[3] as Writable).on("error", () => undefined);
     this.ended = new Promise((resolve) => {
@@ -124,25 +126,36 @@ export class Interpreter {
     return { success: false, ...streams, ...rest, error: known, missing: missing ?? undefined };
   }
 
-  /** Stops the run that is under way. What ignores it is ended, and its variables go. */
-  async interrupt(): Promise<void> {
+  /** Asks the run that is under way to stop, and answers whether it did within a moment. */
+  async interrupt(): Promise<boolean> {
     const run = this.settle;
     // The next run may begin at any moment, and is not meant.
     const isGoing = (): boolean => run !== null && run === this.settle && this.isAlive;
-    if (!isGoing()) return;
+    if (!isGoing()) return true;
     this.wasStopped = true;
     const deadline = Date.now() + PATIENCE;
+    endGroup(this.child.pid, "SIGINT");
     while (isGoing() && Date.now() < deadline) {
-      // Again and again: a signal that arrives before the program's first line is lost.
-      endGroup(this.child.pid, "SIGINT");
       await new Promise((resolve) => setTimeout(resolve, 100));
+      // Again and again: a signal that arrives before the program's first line is lost.
+      if (isGoing()) this.child.kill("SIGINT");
     }
-    if (isGoing()) await this.end();
+    return !isGoing();
   }
 
   /** Ends the process with everything that it has started. */
   async end(): Promise<void> {
+    if (this.isAlive && this.child.pid !== undefined) await endTree(this.child.pid);
     endGroup(this.child.pid);
     await this.ended;
+  }
+}
+
+/** A program can write to any descriptor, also to the driver's. */
+function answerIn(line: string): DriverAnswer | null {
+  try {
+    return JSON.parse(line) as DriverAnswer;
+  } catch {
+    return null;
   }
 }

@@ -36,7 +36,7 @@ export class Output {
     if (this.left === 0 && this.tail === "") {
       this.head += text;
       if (this.finishAt("head")) return;
-      if (this.head.length <= HEAD) return this.onText?.(text);
+      if (this.head.length <= HEAD) return this.onText?.(withoutRunNumbers(text));
       text = this.head.slice(HEAD);
       this.head = this.head.slice(0, HEAD);
     }
@@ -46,7 +46,7 @@ export class Output {
       this.left += this.tail.length - TAIL;
       this.tail = this.tail.slice(-TAIL);
     }
-    this.onText?.(text);
+    this.onText?.(withoutRunNumbers(text));
   }
 
   private finishAt(part: "head" | "tail"): boolean {
@@ -63,8 +63,13 @@ export class Output {
   text(): string {
     const cut = this.tail.length > TAIL ? this.tail.length - TAIL : 0;
     const left = this.left + cut;
-    if (left === 0) return this.head + this.tail;
+    if (left === 0) return withoutRunNumbers(this.head + this.tail);
     const size = left > 1_500_000 ? `${Math.round(left / 1_000_000)} MB` : `${Math.round(left / 1000)} kB`;
-    return `${this.head}\n\n… ${size} of output left out …\n\n${this.tail.slice(cut)}`;
+    return withoutRunNumbers(`${this.head}\n\n… ${size} of output left out …\n\n${this.tail.slice(cut)}`);
   }
+}
+
+/** The driver numbers the runs of a file in its name, which warnings and loggers print. */
+function withoutRunNumbers(text: string): string {
+  return text.replace(/\u2063\d+\u2063/g, "");
 }

@@ -36,10 +36,7 @@ export const pythonFamily: Family<PythonBridge> = {
           options,
         }),
       async pythonInterrupt(projectId, name) {
-        return {
-          success: true,
-          stopped: await runnerOf(page).interrupt(projectId || "default-project", name),
-        };
+        return { success: true, ...(await runnerOf(page).interrupt(projectId || "default-project", name)) };
       },
       pythonEndSession: (projectId, sessionKey) =>
         runnerOf(page).endSession(projectId || "default-project", sessionKey),

@@ -61,12 +61,37 @@ describe("a live session", () => {
   it("can be stopped without losing its variables", async () => {
     await run("x = 5", "fresh");
     const endless = run("while True: pass", "continue");
-    await expect.poll(() => runner.interrupt("p", "try.py")).toBe(1);
+    await expect.poll(() => runner.interrupt("p", "try.py")).toMatchObject({ stopped: 1 });
     expect((await endless).error).toMatchObject({
       type: "KeyboardInterrupt",
       message: "The run was stopped.",
     });
     expect((await run("print(x)", "continue")).stdout).toBe("5\n");
+  });
+
+  it("interrupts a program once, and ends one that does not listen only when it is stopped again", async () => {
+    const tidying = run(
+      "import time\ntry: time.sleep(20)\nexcept KeyboardInterrupt: time.sleep(0.5); print('tidy')",
+      "fresh",
+    );
+    await new Promise((resolve) => setTimeout(resolve, 700));
+    expect(await runner.interrupt("p", "try.py")).toEqual({ stopped: 1, stillRunning: 0 });
+    expect((await tidying).stdout).toBe("tidy\n");
+
+    const deaf = run("import signal\nsignal.signal(2, signal.SIG_IGN)\nwhile True: pass", "continue");
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    expect(await runner.interrupt("p", "try.py")).toEqual({ stopped: 0, stillRunning: 1 });
+    expect(await runner.interrupt("p", "try.py")).toEqual({ stopped: 1, stillRunning: 0 });
+    expect((await deaf).error).toMatchObject({ type: "KeyboardInterrupt" });
+  });
+
+  it.each([
+    ["closes its output", "import sys\nsys.stdout.close()"],
+    ["shows numbers that JSON lacks", "class A:\n  _repr_json_ = lambda self: [float('nan')]\nA()"],
+    ["writes to the host", "import os\n_ = os.write(4, b'?\\n')"],
+  ])("outlives a program that %s", async (_, code) => {
+    expect((await run(code, "fresh", true)).error).toBeUndefined();
+    expect(await run("print('on')", "continue")).toMatchObject({ stdout: "on\n", success: true });
   });
 
   it("goes on after a program that ends Python itself, and says so", async () => {
@@ -84,6 +109,16 @@ describe("a run", () => {
     expect(own).toContain('File "try.py", line 4, in half');
     expect(own).toContain("return n / 0");
     expect(own).not.toContain("driver.py");
+  });
+
+  it("leaves out what a library did below the user's lines", async () => {
+    const { error, stderr } = await run(
+      "import json, warnings\nwarnings.warn('odd')\ndef read(): json.loads('{')\nread()",
+    );
+    const own = (error as PythonError).user_traceback;
+    expect(own).toMatch(/in read[\s\S]*JSONDecodeError: /);
+    expect(own).not.toContain("decoder.py");
+    expect(stderr).toMatch(/^try\.py:2: UserWarning: odd/);
   });
 
   it("collects each figure once, shown or not", async () => {

@@ -47,6 +47,8 @@ interface ActiveRun {
   names: (string | undefined)[];
   isStopped: boolean;
   interpreter: Interpreter | null;
+  /** Its Python has variables of earlier runs, which end with it. */
+  hasSession: boolean;
 }
 
 type RunAnswer = Awaited<ReturnType<Interpreter["run"]>>;
@@ -67,6 +69,7 @@ export class PythonRunner {
       names: [fileName, options?.sessionKey],
       isStopped: false,
       interpreter: null,
+      hasSession: options !== undefined,
     };
     const stop = (): void => void this.stop(active);
     this.active.add(active);
@@ -80,16 +83,25 @@ export class PythonRunner {
     }
   }
 
-  /** Stops the run of a session, or the runs that go by this file name. Answers how many. */
-  async interrupt(projectId: string, name: string): Promise<number> {
+  /**
+   * Stops the run of a session, or the runs that go by this file name. What does not react is ended, a
+   * session only when it is stopped for the second time.
+   */
+  async interrupt(projectId: string, name: string): Promise<{ stopped: number; stillRunning: number }> {
     const meant = [...this.active].filter((run) => run.projectId === projectId && run.names.includes(name));
-    await Promise.all(meant.map((run) => this.stop(run)));
-    return meant.length;
+    const answers = await Promise.all(meant.map((run) => this.stop(run)));
+    const stillRunning = answers.filter((hasStopped) => !hasStopped).length;
+    return { stopped: meant.length - stillRunning, stillRunning };
   }
 
-  private async stop(run: ActiveRun): Promise<void> {
+  private async stop(run: ActiveRun): Promise<boolean> {
+    const isFirst = !run.isStopped;
     run.isStopped = true;
-    await run.interpreter?.interrupt();
+    if (!run.interpreter) return true;
+    if ((isFirst || !run.hasSession) && (await run.interpreter.interrupt())) return true;
+    if (isFirst && run.hasSession) return false;
+    await run.interpreter.end();
+    return true;
   }
 
   async endSession(projectId: string, sessionKey: string): Promise<void> {
@@ -193,8 +205,8 @@ function failure(type: string, message: string): PythonRunResult {
 }
 
 function howToInstall(module: string, found: { program: string; usingFallback: boolean }): string {
-  const name = module.split(".")[0];
+  const name = module.split(".")[0] ?? module;
   return found.usingFallback
-    ? `"${name}" is not installed. On Debian, its package is usually called python3-${name}.`
+    ? `"${name}" is not installed. On Debian, its package is usually called python3-${name.toLowerCase()}.`
     : `"${name}" is not installed in this project. Install it in a terminal: "${found.program}" -m pip install ${name}`;
 }

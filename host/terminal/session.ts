@@ -1,5 +1,5 @@
 import { spawn, type IPty } from "@lydell/node-pty";
-import { endTerminal } from "./processTree";
+import { endTerminal } from "../processTree";
 import { shellEnvironment, userShell } from "./shell";
 
 /** How much may be on its way to the screen before the program has to wait, and when it may go on. */

@@ -227,7 +227,10 @@ export class Notebook {
   /** Stops the running cell and everything that waits. */
   async stop(): Promise<void> {
     this.empty();
-    await bridge().pythonInterrupt?.(this.projectId, this.filePath);
+    const answer = await bridge().pythonInterrupt?.(this.projectId, this.filePath);
+    if (answer?.stillRunning) {
+      this.set({ note: "Python is busy and goes on. Stop it again to end it; its variables are lost then." });
+    }
   }
 
   /** The file is closed: its variables go. */

@@ -1,5 +1,5 @@
 import { readdir, readFile } from "node:fs/promises";
-import { run } from "../processes";
+import { run } from "./processes";
 
 interface Process {
   pid: number;
@@ -8,14 +8,14 @@ interface Process {
   session: number;
 }
 
-/** Every process that was started in a terminal, the shell included, whatever groups they made. */
-export async function processesOf(shell: number): Promise<number[]> {
+/** A process with everything that was started by it or in its session, whatever groups they made. */
+async function processesOf(root: number): Promise<number[]> {
   const all = process.platform === "linux" ? await linuxProcesses() : await listedProcesses();
-  const found = new Set([shell]);
+  const found = new Set([root]);
   for (let size = 0; size !== found.size;) {
     size = found.size;
     for (const { pid, parent, session } of all) {
-      if (session === shell || found.has(parent)) found.add(pid);
+      if (session === root || found.has(parent)) found.add(pid);
     }
   }
   return [...found];
@@ -39,6 +39,11 @@ async function listedProcesses(): Promise<Process[]> {
     const [pid, parent, session] = line.trim().split(/\s+/).map(Number);
     return pid && parent !== undefined ? [{ pid, parent, session: session || 0 }] : [];
   });
+}
+
+/** Ends a process with everything that it has started. */
+export async function endTree(root: number): Promise<void> {
+  signal(await processesOf(root), "SIGKILL");
 }
 
 /** Asks everything in a terminal to end, and ends what does not. */
