@@ -97,6 +97,13 @@ describe("readBlocks", () => {
     expect(before.groups.slice(0, -1).every((group, index) => group === after.groups[index])).toBe(true);
   });
 
+  it("reads a line without end in parts, each only once", () => {
+    const text = "on and on ".repeat(6000);
+    const before = readBlocks(text.slice(0, 45_000));
+    expect(before.settled.end).toBeGreaterThan(25_000);
+    expect(blocksOf(text, before)).toEqual(blocksOf(text));
+  });
+
   it("counts the same equations as the host", () => {
     const shown = blocksOf(ANSWER).filter((block) => block.kind === "equation");
     expect(shown.map((block) => block.source)).toEqual(displayEquations(ANSWER));

@@ -122,7 +122,7 @@ class BlockReader {
 
   private readLines(end: number): void {
     if (this.at >= end) return;
-    const lines = this.text.slice(this.at, end).split("\n");
+    const lines = this.text.slice(this.at, end).split("\n").flatMap(cutLine);
     // The break before a fence or the end makes no line of its own.
     if (lines.at(-1) === "") lines.pop();
     for (let index = 0; index < lines.length;) {
@@ -145,13 +145,30 @@ class BlockReader {
 
   /** More text cannot change what was read so far, when another whole line follows it. */
   private settle(): void {
-    if (this.at > this.waits || !this.text.includes("\n", this.at)) return;
+    if (this.at > this.waits) return;
+    if (!this.text.includes("\n", this.at) && this.text.length - this.at < LONGEST_LINE) return;
     this.settled = {
       end: this.at,
       blocks: this.start.blocks + this.blocks.length,
       equations: this.equations,
     };
   }
+}
+
+/** A longer line is several paragraphs: some models repeat themselves without end, and never break a line. */
+const LONGEST_LINE = 10_000;
+
+function cutLine(line: string): string[] {
+  const parts: string[] = [];
+  let rest = line;
+  while (rest.length > LONGEST_LINE) {
+    const before = rest.lastIndexOf(" ", LONGEST_LINE);
+    const at = before > 0 ? before : rest.indexOf(" ", LONGEST_LINE);
+    if (at < 0) break;
+    parts.push(rest.slice(0, at));
+    rest = rest.slice(at + 1);
+  }
+  return [...parts, rest];
 }
 
 const INDENT = 12;

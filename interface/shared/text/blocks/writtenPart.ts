@@ -21,7 +21,7 @@ function openFormula(text: string, from: number): number | null {
     if (!span) break;
     at = span.end;
   }
-  const line = text.lastIndexOf("\n") + 1;
+  const line = Math.max(text.lastIndexOf("\n") + 1, from);
   const opensAt = formulaOpensAt(text.slice(line));
   return opensAt === null ? null : line + opensAt;
 }
