@@ -21,6 +21,12 @@ export const filesFamily: Family<FilesBridge> = {
   listeners: ["onFsChanged"],
   open(page) {
     const at = (file: string): string => path.resolve(page.project?.folder ?? homedir(), file);
+    const save = async (file: string, content: string | Uint8Array): Promise<{ success: true }> => {
+      await refuseInGoneProject(page, file);
+      await makeFolder(path.dirname(file));
+      await writeWhole(file, content);
+      return { success: true };
+    };
     let stopWatching: (() => void) | null = null;
     page.onLeave(() => stopWatching?.());
 
@@ -84,8 +90,10 @@ export const filesFamily: Family<FilesBridge> = {
         attempt("The folder could not be made", async () => {
           const refusal = nameRefusal(name);
           if (refusal) throw new Error(refusal);
-          await makeFolder(path.join(at(parent), name));
-          return { success: true as const, path: path.join(at(parent), name) };
+          const folder = path.join(at(parent), name);
+          await refuseInGoneProject(page, folder);
+          await makeFolder(folder);
+          return { success: true as const, path: folder };
         }),
       renameItem: (file, newName) =>
         attempt(`${path.basename(file)} could not be renamed`, async () => {
@@ -141,10 +149,12 @@ async function freeFile(folder: string, name: string): Promise<string> {
   return path.join(folder, await freeFileName(name, (candidate) => taken.has(candidate)));
 }
 
-async function save(file: string, content: string | Uint8Array): Promise<{ success: true }> {
-  await makeFolder(path.dirname(file));
-  await writeWhole(file, content);
-  return { success: true };
+/** A project that was moved away must not come back as a folder with one file in it. */
+async function refuseInGoneProject({ project }: Page, file: string): Promise<void> {
+  if (!project || relativeTo(project.folder, file) === null) return;
+  if (!(await stat(project.folder).catch(() => null))) {
+    throw new Error("the project's folder is not there any more");
+  }
 }
 
 function bytesOf(dataUrl: string): Uint8Array {

@@ -80,12 +80,13 @@ export function Chooser({ kind, title, filters, suggested, onFinish }: ChooserPr
   }, [hasSuggestion, kind]);
 
   async function choose(path: string): Promise<void> {
-    const full = path.replace(/(?<=[^/\\:])[/\\]+$/, "");
+    const full = await absolutePath(path);
     const about = await bridge().statFile?.(kind === "save" ? withExtension(full, filters) : full);
     const isFolder = about?.success === true && !about.isFile;
     if (kind === "folder") {
-      if (isFolder) onFinish((await read(full))?.path ?? null);
-      else setError("There is no folder at this path.");
+      if (!isFolder) return setError("There is no folder at this path.");
+      const found = await read(full);
+      if (found) onFinish(found.path);
       return;
     }
     if (isFolder) return open(full);
@@ -219,4 +220,12 @@ export function Chooser({ kind, title, filters, suggested, onFinish }: ChooserPr
       </ul>
     </Dialog>
   );
+}
+
+/** A typed path without the slashes at its end, and with the user's own folder in place of "~". */
+async function absolutePath(typed: string): Promise<string> {
+  const path = typed.trim().replace(/(?<=[^/\\:])[/\\]+$/, "");
+  if (!/^~(?=$|[/\\])/.test(path)) return path;
+  const own = await bridge().listFolder?.("~");
+  return own?.success ? own.path + path.slice(1) : path;
 }

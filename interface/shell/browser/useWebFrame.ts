@@ -110,13 +110,23 @@ export function useWebFrame(first: string, events: WebFrameEvents): WebFrame {
 
 type Found = { address: string; source: string; title?: string; favicon?: string };
 
+/** In bytes. */
+const LARGEST_PAGE = 200e6;
+
 /** Finds out what an address leads to before it is put into a frame, which tells nothing about a failure. */
 async function look(address: string): Promise<Found | FrameProblem> {
   if (isFileAddress(address)) {
     const existing = await existingAddress(address);
     const path = filePathOf(existing);
-    if ((await bridge().fileExists?.(path)) === false) {
+    const about = await bridge().statFile?.(path);
+    if (about?.success === false) {
       return { title: `${baseName(path)} is not there`, reason: "It was moved, renamed or deleted." };
+    }
+    if (about && about.size > LARGEST_PAGE) {
+      return {
+        title: `${baseName(path)} is too large to be shown here`,
+        reason: `It has ${Math.round(about.size / 1e6)} MB, which would stop the whole window.`,
+      };
     }
     return { address: existing, source: bridge().getFileUrl?.(existing) ?? fileAddress(path) };
   }

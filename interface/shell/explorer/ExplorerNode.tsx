@@ -30,7 +30,7 @@ interface ExplorerNodeProps {
   onDragEnd(): void;
   onDragOver(): void;
   onDragLeave(): void;
-  onDrop(): void;
+  onDrop(event: DragEvent): void;
 }
 
 export function ExplorerNode({
@@ -77,7 +77,7 @@ export function ExplorerNode({
         if (!isFolder) return;
         event.preventDefault();
         event.stopPropagation();
-        on.onDrop();
+        on.onDrop(event);
       }}
       style={{ paddingLeft: depth * 12 + 8 }}
       className={classNames(

@@ -1,4 +1,4 @@
-import { FolderOpen } from "lucide-react";
+import { FolderOpen, FolderX } from "lucide-react";
 import { useMemo, useRef, useState, type DragEvent, type KeyboardEvent } from "react";
 import { VList, type VListHandle } from "virtua";
 import type { FileTreeNode } from "../../../bridge/files";
@@ -6,6 +6,7 @@ import { fileAddress } from "../../../bridge/rules/fileAddress";
 import { baseName, extensionOf } from "../../../bridge/rules/paths";
 import { bridge } from "../../shared/bridge/bridge";
 import { copyText } from "../../shared/clipboard/clipboard";
+import { Button } from "../../shared/controls";
 import { revealFile } from "../../shared/files/reveal";
 import { MenuArea, type MenuEntry } from "../../shared/menus";
 import { EmptyState } from "../../shared/status";
@@ -27,6 +28,7 @@ export interface FileExplorerProps {
 
 const ROW_HEIGHT = 26;
 const TYPING_PAUSE = 700;
+const FILE_DATA = "application/x-quillmar-file";
 
 /** The tree of the project folder. It keeps no copy of any file: it asks the host and reads again. */
 export function FileExplorer({
@@ -37,7 +39,7 @@ export function FileExplorer({
   onAddToContext,
   onTranscribeHandwritten,
 }: FileExplorerProps) {
-  const { nodes, statusOf, reload } = useProjectTree(projectPath, projectId);
+  const { nodes, isGone, statusOf, reload, retry } = useProjectTree(projectPath, projectId);
   const [openFolders, setOpenFolders] = useState<ReadonlySet<string>>(new Set());
   const [focused, setFocused] = useState<string | null>(null);
   const [renaming, setRenaming] = useState<string | null>(null);
@@ -88,11 +90,11 @@ export function FileExplorer({
     await reload();
   }
 
-  async function moveTo(folder: string): Promise<void> {
-    const path = dragged.current;
-    dragged.current = null;
+  async function drop(event: DragEvent, folder: string): Promise<void> {
+    const path = event.dataTransfer.getData(FILE_DATA);
     setDropTarget(null);
-    if (path && (await moveFile(path, folder))) await reload();
+    // Other files and other windows' drops are not the explorer's.
+    if (path !== "" && path === dragged.current && (await moveFile(path, folder))) await reload();
   }
 
   function entriesFor(node: FileTreeNode | undefined): MenuEntry[] {
@@ -149,6 +151,7 @@ export function FileExplorer({
   function onDragStart(event: DragEvent, node: FileTreeNode): void {
     dragged.current = node.path;
     event.dataTransfer.effectAllowed = "copyMove";
+    event.dataTransfer.setData(FILE_DATA, node.path);
     event.dataTransfer.setData("text/plain", node.path);
     // By this the assistant knows it as a file. The browser would take a "file:" address out.
     event.dataTransfer.setData("text/uri-list", fileAddress(node.path));
@@ -158,6 +161,19 @@ export function FileExplorer({
     startDrag(node.path);
   }
 
+  if (isGone) {
+    return (
+      <EmptyState
+        tone="problem"
+        icon={FolderX}
+        title="The project's folder is not there"
+        actions={<Button onClick={() => void retry()}>Try again</Button>}
+      >
+        It was moved, renamed or deleted, or its disk is not connected. “Projects” lets you choose where it is
+        now.
+      </EmptyState>
+    );
+  }
   if (nodes?.length === 0) {
     return (
       <EmptyState icon={FolderOpen} title="This folder is empty">
@@ -203,7 +219,7 @@ export function FileExplorer({
               }}
               onDragOver={() => dragged.current !== null && setDropTarget(row.node.path)}
               onDragLeave={() => setDropTarget((target) => (target === row.node.path ? null : target))}
-              onDrop={() => void moveTo(row.node.path)}
+              onDrop={(event) => void drop(event, row.node.path)}
             />
           )}
         </VList>

@@ -11,11 +11,16 @@ export function useProjectTree(
 ): {
   /** Null until the first answer. */
   nodes: FileTreeNode[] | null;
+  /** The project's folder itself is not there any more. */
+  isGone: boolean;
   /** How the host has indexed a file, or undefined. */
   statusOf(path: string): string | undefined;
   reload(): Promise<void>;
+  /** Reads and follows the folder anew: one that came back is no longer watched. */
+  retry(): Promise<void>;
 } {
   const [nodes, setNodes] = useState<FileTreeNode[] | null>(null);
+  const [isGone, setGone] = useState(false);
   const [statuses, setStatuses] = useState<Record<string, string>>({});
   const reading = useRef<Promise<void> | null>(null);
   const again = useRef(false);
@@ -35,7 +40,9 @@ export function useProjectTree(
     const run = async (): Promise<void> => {
       do {
         again.current = false;
-        setNodes((await bridge().readDirectory?.(projectPath)) ?? []);
+        const found = (await bridge().readDirectory?.(projectPath)) ?? [];
+        setGone(found.length === 0 && (await bridge().fileExists?.(projectPath)) === false);
+        setNodes(found);
       } while (again.current);
       await readStatuses();
     };
@@ -56,6 +63,14 @@ export function useProjectTree(
     return () => removers.forEach((remove) => remove?.());
   }, [reload, readStatuses]);
 
+  const retry = useCallback(async () => {
+    await bridge().watchDirectory?.(projectPath);
+    await reload();
+  }, [projectPath, reload]);
+
   const statusOf = useCallback((path: string) => statuses[pathKey(path)], [statuses]);
-  return useMemo(() => ({ nodes, statusOf, reload }), [nodes, statusOf, reload]);
+  return useMemo(
+    () => ({ nodes, isGone, statusOf, reload, retry }),
+    [nodes, isGone, statusOf, reload, retry],
+  );
 }

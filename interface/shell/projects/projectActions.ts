@@ -32,7 +32,9 @@ export async function activateFolder(folder: string): Promise<boolean> {
   if (!isLatest()) return false;
   if (made && !made.success) {
     notice(made.error);
-    return false;
+    // What may only be read, such as an archive, can still be worked with.
+    const listing = await bridge().listFolder?.(folder);
+    if (!listing?.success || !isLatest()) return false;
   }
   const now = Math.floor(Date.now() / 1000);
   const record: ProjectRecord = {
@@ -83,7 +85,7 @@ async function recordFor(folder: string, projects: ProjectRecord[]): Promise<Pro
 async function enter(folder: string): Promise<void> {
   if (folder !== useProjects.getState().folder) {
     if ((await bridge().fileExists?.(folder)) === false) {
-      return notice(`The folder "${folder}" is not there any more. Choose where it is now with "Locate…".`);
+      return notice(`The folder "${folder}" could not be found. Choose where it is now with "Locate…".`);
     }
     if (!(await finishWork())) return;
     if (!(await activateFolder(folder))) return;

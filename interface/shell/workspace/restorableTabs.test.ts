@@ -17,6 +17,7 @@ it.each([
   [{ type: "browser", url: "app-file:///p/my%20page.html?v=3" }, true],
   [{ type: "browser", url: "app-file:///p/100% #1.html" }, true],
   [{ type: "browser", url: "app-file:///p/gone.html" }, false],
+  [{ type: "note", title: { broken: true } }, false],
 ])("%j comes back: %s", async (tab, expected) => {
   const tabs = await restorableTabs([{ id: "x", title: "x", active: true, ...tab }], exists);
   expect(tabs.length === 1).toBe(expected);
@@ -33,6 +34,6 @@ it("shows the first tab when the active one has gone", async () => {
   expect(tabs).toEqual([{ id: "old", title: "Old", type: "code", active: true }]);
 });
 
-it.each([null, "text", {}, []])("makes nothing of %j", async (saved) => {
+it.each([null, "text", {}, [], [null, 5]])("makes nothing of %j", async (saved) => {
   expect(await restorableTabs(saved, exists)).toEqual([]);
 });

@@ -34,12 +34,12 @@ export async function startSession(): Promise<void> {
 async function restore(): Promise<void> {
   const host = bridge();
   const [lastFolder, savedTabs, projects, lastId, chatWidth] = await Promise.all([
-    readable(host.loadAppData?.("lastProject")),
-    readable(host.loadAppData?.("tabs")),
-    readable(host.getProjects?.()),
-    readable(host.loadAppData?.("lastProjectId")),
-    readable(host.loadAppData?.("chatWidth")),
-    readable(host.loadAIConfig && readAIConfig()),
+    readable("The last project", host.loadAppData?.("lastProject")),
+    readable("The list of open tabs", host.loadAppData?.("tabs")),
+    readable("The list of projects", host.getProjects?.()),
+    readable("The last project", host.loadAppData?.("lastProjectId")),
+    readable("The width of the chat", host.loadAppData?.("chatWidth")),
+    readable("The assistant's setup", host.loadAIConfig && readAIConfig()),
   ]);
   if (typeof chatWidth === "number") useSideChat.setState({ width: keptWidth(chatWidth) });
   const list = projects ?? [];
@@ -59,11 +59,14 @@ async function restore(): Promise<void> {
 }
 
 /** The value, or undefined with a notice when it cannot be read. */
-async function readable<Value>(reading: Promise<Value> | undefined): Promise<Value | undefined> {
+async function readable<Value>(
+  what: string,
+  reading: Promise<Value> | undefined,
+): Promise<Value | undefined> {
   try {
     return await reading;
   } catch (error) {
-    notice(`A part of the last session cannot be read. ${messageOf(error)}`);
+    notice(`${what} cannot be read. ${messageOf(error)}`);
     return undefined;
   }
 }
