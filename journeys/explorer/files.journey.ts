@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { access } from "node:fs/promises";
+import { access, rename, rm } from "node:fs/promises";
 import path from "node:path";
 import { expect, openProject, test } from "../support/workspace";
 
@@ -49,4 +49,71 @@ test("files are renamed, moved and deleted, and none replaces another", async ({
   await expect(file("other.md")).toHaveCount(0);
   await expect(page.getByRole("tab", { name: "other.md" })).toHaveCount(0);
   await expect(access(path.join(workspace.folder, "other.md"))).rejects.toThrow();
+});
+
+test("what another program does to the files shows without a reload", async ({ page, workspace }) => {
+  await workspace.write("runs/first.csv", "1");
+  await openProject(page, workspace);
+  const row = (name: string) => page.getByRole("treeitem", { name, exact: true });
+  await row("runs").click();
+  await expect(row("first.csv")).toBeVisible();
+  await workspace.write("runs/second.csv", "2");
+  await expect(row("second.csv")).toBeVisible();
+  await workspace.write("runs/new/deep/third.csv", "3");
+  await row("new").click();
+  await row("deep").click();
+  await expect(row("third.csv")).toBeVisible();
+  await rename(path.join(workspace.folder, "runs/new"), path.join(workspace.folder, "runs/old"));
+  await expect(row("old")).toBeVisible();
+  await expect(row("new")).toHaveCount(0);
+
+  await rename(workspace.folder, `${workspace.folder} moved`);
+  await expect(page.getByText("The project's folder is not there")).toBeVisible();
+  await rename(`${workspace.folder} moved`, workspace.folder);
+  await page.getByRole("button", { name: "Try again" }).click();
+  await rm(path.join(workspace.folder, "runs"), { recursive: true });
+  await expect(row("code")).toBeVisible();
+  await expect(row("runs")).toHaveCount(0);
+});
+
+test("the explorer works from the keyboard alone", async ({ page, workspace }) => {
+  await workspace.write("draft.md", "my draft");
+  await openProject(page, workspace);
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key);
+  };
+  const tree = page.getByRole("tree", { name: "Files" });
+  const selected = tree.getByRole("treeitem", { selected: true });
+  await tree.focus();
+  await page.keyboard.type("draft");
+  await press("Enter");
+  await expect(page.getByRole("tab", { name: "draft.md" })).toBeVisible();
+
+  await press("F2");
+  await expect(page.getByRole("textbox", { name: "New name" })).toBeFocused();
+  await page.keyboard.type("final.md");
+  await press("Enter");
+  await expect(selected).toHaveAccessibleName("final.md");
+  // The open tab goes along.
+  await expect(page.getByRole("tab", { name: "final.md" })).toBeVisible();
+
+  await press("Control+x", "Home");
+  await page.keyboard.type("markdowns");
+  await press("Control+v");
+  await expect.poll(() => workspace.read("markdowns/final.md").catch(() => "")).toBe("my draft");
+
+  // The folder's own panel, then a new folder in it.
+  await press("Tab", "Enter");
+  await page.getByRole("button", { name: "New Subfolder" }).focus();
+  await press("Enter");
+  await page.keyboard.type("old");
+  await press("Enter");
+  await tree.focus();
+  await press("ArrowRight", "ArrowRight");
+  await expect(selected).toHaveAccessibleName("old");
+
+  await press("Shift+F10", "End", "Enter");
+  await expect(page.getByRole("dialog", { name: 'Delete "old"?' })).toBeVisible();
+  await press("Enter");
+  await expect(page.getByRole("treeitem", { name: "old" })).toHaveCount(0);
 });

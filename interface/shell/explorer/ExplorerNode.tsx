@@ -16,6 +16,8 @@ interface ExplorerNodeProps {
   row: ExplorerRow;
   isFocused: boolean;
   isRenaming: boolean;
+  /** Waits to be put into another folder. */
+  isCut: boolean;
   isDropTarget: boolean;
   status?: string;
   /** Before anything else that a press does. */
@@ -38,6 +40,7 @@ export function ExplorerNode({
   row,
   isFocused,
   isRenaming,
+  isCut,
   isDropTarget,
   status,
   ...on
@@ -85,6 +88,7 @@ export function ExplorerNode({
         isFocused &&
           "group-focus-visible/tree:outline-2 group-focus-visible/tree:-outline-offset-2 group-focus-visible/tree:outline-emerald-600",
         isDropTarget && "bg-emerald-100",
+        isCut && "opacity-50",
       )}
     >
       <span className="flex w-3.5 shrink-0 justify-center text-faint">
@@ -111,6 +115,7 @@ export function ExplorerNode({
             <FolderImportPopover
               folderPath={node.path}
               folderName={node.name}
+              isReachable={isFocused}
               onClose={on.onChanged}
               onOpenExternal={on.onOpenExternal}
             />

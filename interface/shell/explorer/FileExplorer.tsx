@@ -1,19 +1,20 @@
 import { FolderOpen, FolderX } from "lucide-react";
-import { useMemo, useRef, useState, type DragEvent, type KeyboardEvent } from "react";
+import { useMemo, useRef, useState, type DragEvent } from "react";
 import { VList, type VListHandle } from "virtua";
 import type { FileTreeNode } from "../../../bridge/files";
 import { fileAddress } from "../../../bridge/rules/fileAddress";
-import { baseName, extensionOf } from "../../../bridge/rules/paths";
-import { bridge } from "../../shared/bridge/bridge";
-import { copyText } from "../../shared/clipboard/clipboard";
+import { baseName, extensionOf, folderOf } from "../../../bridge/rules/paths";
+import { copyText, pasteKeyLabel } from "../../shared/clipboard/clipboard";
 import { Button } from "../../shared/controls";
 import { revealFile } from "../../shared/files/reveal";
 import { MenuArea, type MenuEntry } from "../../shared/menus";
+import { notice } from "../../shared/notices";
 import { EmptyState } from "../../shared/status";
 import { ExplorerNode } from "./ExplorerNode";
 import { deleteFile, moveFile, renameFile } from "./fileActions";
-import { parentIndex, rowsOf, rowStartingWith } from "./rows";
+import { rowsOf } from "./rows";
 import { useProjectTree } from "./useProjectTree";
+import { useTreeKeys } from "./useTreeKeys";
 
 export interface FileExplorerProps {
   projectPath: string;
@@ -27,7 +28,6 @@ export interface FileExplorerProps {
 }
 
 const ROW_HEIGHT = 26;
-const TYPING_PAUSE = 700;
 const FILE_DATA = "application/x-quillmar-file";
 
 /** The tree of the project folder. It keeps no copy of any file: it asks the host and reads again. */
@@ -43,11 +43,11 @@ export function FileExplorer({
   const [openFolders, setOpenFolders] = useState<ReadonlySet<string>>(new Set());
   const [focused, setFocused] = useState<string | null>(null);
   const [renaming, setRenaming] = useState<string | null>(null);
+  const [cut, setCut] = useState<string | null>(null);
   const [dropTarget, setDropTarget] = useState<string | null>(null);
   const dragged = useRef<string | null>(null);
   const list = useRef<VListHandle>(null);
   const tree = useRef<HTMLDivElement>(null);
-  const typed = useRef({ text: "", at: 0 });
 
   const rows = useMemo(() => rowsOf(nodes ?? [], openFolders), [nodes, openFolders]);
   const focusedIndex = Math.max(
@@ -90,6 +90,19 @@ export function FileExplorer({
     await reload();
   }
 
+  /** For the keyboard what dragging is for the pointer. */
+  function cutOut(node: FileTreeNode): void {
+    setCut(node.path);
+    notice(`Go to a folder and press ${pasteKeyLabel} to move "${node.name}" there.`);
+  }
+
+  async function paste(node: FileTreeNode): Promise<void> {
+    if (cut === null) return;
+    setCut(null);
+    const path = await moveFile(cut, node.type === "folder" ? node.path : folderOf(node.path));
+    if (path) await reload();
+  }
+
   async function drop(event: DragEvent, folder: string): Promise<void> {
     const path = event.dataTransfer.getData(FILE_DATA);
     setDropTarget(null);
@@ -115,38 +128,17 @@ export function FileExplorer({
     ];
   }
 
-  function onKeyDown(event: KeyboardEvent): void {
-    if (renaming || event.altKey || event.ctrlKey || event.metaKey) return;
-    const row = rows[focusedIndex];
-    if (!row) return;
-    const { node, isOpen } = row;
-    const isFolder = node.type === "folder";
-    const page = Math.max(1, Math.floor((tree.current?.clientHeight ?? 0) / ROW_HEIGHT) - 1);
-    const steps: Record<string, () => void> = {
-      ArrowDown: () => focusRow(Math.min(rows.length - 1, focusedIndex + 1)),
-      ArrowUp: () => focusRow(Math.max(0, focusedIndex - 1)),
-      PageDown: () => focusRow(Math.min(rows.length - 1, focusedIndex + page)),
-      PageUp: () => focusRow(Math.max(0, focusedIndex - page)),
-      Home: () => focusRow(0),
-      End: () => focusRow(rows.length - 1),
-      ArrowRight: () =>
-        isFolder && !isOpen ? toggle(node.path, true) : isOpen && focusRow(focusedIndex + 1),
-      ArrowLeft: () => (isOpen ? toggle(node.path, false) : focusRow(parentIndex(rows, focusedIndex))),
-      Enter: () => activate(node),
-      " ": () => activate(node),
-      F2: () => setRenaming(node.path),
-      Delete: () => void remove(node),
-    };
-    const step = steps[event.key];
-    if (step) step();
-    else if (event.key.length === 1) {
-      const now = Date.now();
-      const text = now - typed.current.at < TYPING_PAUSE ? typed.current.text + event.key : event.key;
-      typed.current = { text, at: now };
-      focusRow(rowStartingWith(rows, focusedIndex, text));
-    } else return;
-    event.preventDefault();
-  }
+  const onKeyDown = useTreeKeys(rows, focusedIndex, {
+    focusRow,
+    toggle,
+    activate,
+    commands: {
+      F2: (node) => setRenaming(node.path),
+      Delete: (node) => void remove(node),
+      "Control+x": cutOut,
+      "Control+v": (node) => void paste(node),
+    },
+  });
 
   function onDragStart(event: DragEvent, node: FileTreeNode): void {
     dragged.current = node.path;
@@ -155,10 +147,6 @@ export function FileExplorer({
     event.dataTransfer.setData("text/plain", node.path);
     // By this the assistant knows it as a file. The browser would take a "file:" address out.
     event.dataTransfer.setData("text/uri-list", fileAddress(node.path));
-    const startDrag = bridge().startDrag;
-    if (!startDrag || node.type === "folder") return;
-    event.preventDefault();
-    startDrag(node.path);
   }
 
   if (isGone) {
@@ -190,7 +178,10 @@ export function FileExplorer({
         aria-busy={nodes === null || undefined}
         aria-activedescendant={rows.length > 0 ? rowId(focusedIndex) : undefined}
         tabIndex={0}
-        onKeyDown={onKeyDown}
+        onKeyDown={(event) => {
+          const height = event.currentTarget.clientHeight;
+          if (!renaming) onKeyDown(event, Math.max(1, Math.floor(height / ROW_HEIGHT) - 1));
+        }}
         className="group/tree h-full min-h-0 outline-none"
       >
         <VList ref={list} itemSize={ROW_HEIGHT} data={rows} className="px-1">
@@ -201,6 +192,7 @@ export function FileExplorer({
               row={row}
               isFocused={index === focusedIndex}
               isRenaming={renaming === row.node.path}
+              isCut={cut === row.node.path}
               isDropTarget={dropTarget === row.node.path}
               status={statusOf(row.node.path)}
               onPress={() => setFocused(row.node.path)}

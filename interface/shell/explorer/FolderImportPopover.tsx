@@ -11,6 +11,8 @@ import { sourcesFor } from "./sources";
 interface FolderImportPopoverProps {
   folderPath: string;
   folderName: string;
+  /** Whether the keyboard gets to the button. */
+  isReachable: boolean;
   onClose(): void;
   onOpenExternal(url: string): void;
 }
@@ -19,6 +21,7 @@ interface FolderImportPopoverProps {
 export function FolderImportPopover({
   folderPath,
   folderName,
+  isReachable,
   onClose,
   onOpenExternal,
 }: FolderImportPopoverProps) {
@@ -53,8 +56,8 @@ export function FolderImportPopover({
             icon={Plus}
             label="Add files"
             small
-            tabIndex={-1}
-            className={classNames(!isOpen && "not-group-hover:hidden")}
+            tabIndex={isReachable ? 0 : -1}
+            className={classNames(!isOpen && "not-group-hover:not-focus-visible:sr-only")}
           />
         }
       >
