@@ -65,7 +65,7 @@ export function useLostFocus(): void {
   }, []);
 }
 
-/** Saving and finding reach the shown document from the tabs, the explorer and the assistant too. */
+/** Saving reaches the shown document from everywhere, finding from the tabs and the explorer. */
 export function useDocumentKeys(tabId: string | undefined): void {
   useEffect(() => {
     function onKeyDown(event: KeyboardEvent): void {
@@ -73,7 +73,8 @@ export function useDocumentKeys(tabId: string | undefined): void {
       const key = event.key.toLowerCase();
       const from = event.target instanceof Element ? event.target : document.body;
       const isSave = key === "s";
-      if (!isSave && (key !== "f" || from.closest("input, textarea"))) return;
+      const isFind = key === "f" && (from === document.body || from.closest("[role=tablist], [role=tree]"));
+      if (!isSave && !isFind) return;
       // The browser would save the workspace's own page.
       if (isSave) event.preventDefault();
       if (tabId === undefined || useScreen.getState().isHome || from.closest("dialog, [role=tabpanel]"))

@@ -36,7 +36,7 @@ export function ToolbarButton({ label, title, active, accent = "sky", ...rest }:
   );
 }
 
-/** The one main action of a toolbar. */
+/** The one main action of a toolbar. It stays in view where a narrow one scrolls. */
 export function PrimaryButton({
   label,
   title,
@@ -44,7 +44,12 @@ export function PrimaryButton({
   ...rest
 }: Omit<ToolbarButtonProps, "active" | "label"> & { label: string }) {
   return (
-    <Button {...rest} look="bare" data-tip={title} className={accentPalette[accent].solid}>
+    <Button
+      {...rest}
+      look="bare"
+      data-tip={title}
+      className={`sticky right-0 ${accentPalette[accent].solid}`}
+    >
       {label}
     </Button>
   );
