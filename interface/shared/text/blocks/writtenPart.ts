@@ -3,6 +3,9 @@ import { formulaOpensAt } from "../inline/lexInline";
 
 /** A formula that stays open for longer than this was none. */
 const LONGEST_WAIT = 600;
+/** Environments hold whole derivations, and nobody opens one by accident. */
+const ENVIRONMENT = /(?:\$\$|\\\[)?\s*\\begin\{/y;
+const LONGEST_ENVIRONMENT = 4000;
 
 /**
  * The text of a growing answer without the formula that is being written at its end: its source would
@@ -10,7 +13,10 @@ const LONGEST_WAIT = 600;
  */
 export function writtenPart(text: string, from: number): string {
   const opensAt = openFormula(text, from);
-  return opensAt === null || text.length - opensAt > LONGEST_WAIT ? text : text.slice(0, opensAt);
+  if (opensAt === null) return text;
+  ENVIRONMENT.lastIndex = opensAt;
+  const longest = ENVIRONMENT.test(text) ? LONGEST_ENVIRONMENT : LONGEST_WAIT;
+  return text.length - opensAt > longest ? text : text.slice(0, opensAt);
 }
 
 function openFormula(text: string, from: number): number | null {
