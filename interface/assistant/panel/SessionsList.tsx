@@ -39,13 +39,13 @@ export function SessionsList({ session, isBusy }: { session: ChatSession; isBusy
                     close();
                     void session.switchTo(id);
                   }}
-                  className="min-w-0 flex-1 truncate px-2 py-1.5 text-left disabled:opacity-50"
+                  className="flex min-w-0 flex-1 px-2 py-1.5 text-left disabled:opacity-50"
                 >
-                  {title}
+                  <span className="truncate">{title}</span>
                   {isChatOwnedElsewhere(id, session.panelId) && (
-                    <span className="text-faint">
-                      {" "}
-                      · {isChatInSidePanel(id) ? "in the side panel" : "open in a tab"}
+                    <span className="shrink-0 whitespace-pre text-faint">
+                      {" · "}
+                      {isChatInSidePanel(id) ? "in the side panel" : "open in a tab"}
                     </span>
                   )}
                 </button>
