@@ -91,6 +91,8 @@ export interface PythonBridge {
     fileName?: string,
     options?: PythonRunOptions,
   ): Promise<PythonRunResult>;
+  /** What a session's run prints while it goes on; of a flood only the end. Its answer has everything. */
+  onPythonOutput(callback: (printed: { sessionKey?: string; text: string }) => void): Remover;
   /**
    * Stops the runs of a session, or every run of that file name that stands alone. A session that does not
    * react goes on, so that its variables are not lost; stopping it again ends it.

@@ -23,6 +23,8 @@ import time
 import traceback
 import types
 
+from patient_output import open_output, send_all
+
 requests = os.fdopen(3, "r", encoding="utf-8")
 answers = os.fdopen(4, "w", encoding="utf-8")
 
@@ -270,17 +272,11 @@ def answer(request, number):
     return result
 
 
-def open_output():
-    """A program may have closed what it prints to; the next one prints again."""
-    for name, descriptor in (("stdout", 1), ("stderr", 2)):
-        if getattr(getattr(sys, name), "closed", False):
-            setattr(sys, name, open(descriptor, "w", encoding="utf-8", buffering=1, closefd=False))
-
-
 def finish_output(mark):
     for stream, descriptor in ((sys.stdout, 1), (sys.stderr, 2)):
         with contextlib.suppress(OSError, ValueError, AttributeError):
             stream.flush()
+        send_all()
         with contextlib.suppress(OSError):
             os.write(descriptor, mark)
 
@@ -305,8 +301,6 @@ def prefer_this_process_when_memory_runs_out():
 def serve():
     signal.signal(signal.SIGINT, signal.SIG_IGN)
     prefer_this_process_when_memory_runs_out()
-    # As in a terminal: what a child process prints comes after what was printed before it.
-    sys.stdout.reconfigure(line_buffering=True)
     sys.path[0] = os.getcwd()
     for number, line in enumerate(requests, 1):
         request = json.loads(line)

@@ -35,8 +35,8 @@ interface DriverAnswer {
 /** One live Python process with its variables. */
 export class Interpreter {
   private readonly child: ChildProcess;
-  private readonly stdout: Output;
-  private readonly stderr: Output;
+  private readonly stdout = new Output();
+  private readonly stderr = new Output();
   private settle: ((answer: DriverAnswer | null) => void) | null = null;
   private wasStopped = false;
   private readonly ended: Promise<void>;
@@ -44,14 +44,7 @@ export class Interpreter {
   /** How the process ended, for the message. */
   private ending = "";
 
-  constructor(
-    program: string,
-    workDir: string,
-    onText?: (text: string) => void,
-    environment: Record<string, string> = {},
-  ) {
-    this.stdout = new Output(onText);
-    this.stderr = new Output(onText);
+  constructor(program: string, workDir: string, environment: Record<string, string> = {}) {
     this.child = spawn(program, [path.join(folder, "driver.py")], {
       cwd: workDir,
       detached: true,
@@ -92,11 +85,14 @@ export class Interpreter {
     });
   }
 
-  async run(request: InterpreterRequest): Promise<PythonRunResult & { missing?: string }> {
+  async run(
+    request: InterpreterRequest,
+    onText?: (text: string) => void,
+  ): Promise<PythonRunResult & { missing?: string }> {
     const mark = `\u2063${randomUUID()}\u2063`;
     const started = Date.now();
     this.wasStopped = false;
-    const printed = Promise.all([this.stdout.begin(mark), this.stderr.begin(mark)]);
+    const printed = Promise.all([this.stdout.begin(mark, onText), this.stderr.begin(mark, onText)]);
     const answer = await new Promise<DriverAnswer | null>((resolve) => {
       this.settle = resolve;
       if (!this.isAlive) return resolve(null);

@@ -13,17 +13,20 @@ export class Output {
   private tail = "";
   private left = 0;
   private mark = "";
+  /** The last characters, in which the mark may have begun. */
+  private recent = "";
   private onMark: (() => void) | null = null;
-
-  constructor(private readonly onText?: (text: string) => void) {}
+  private onText: ((text: string) => void) | undefined;
 
   /** Starts anew and answers when the mark has arrived. */
-  begin(mark: string): Promise<void> {
+  begin(mark: string, onText?: (text: string) => void): Promise<void> {
+    this.onText = onText;
     this.decoder = new StringDecoder("utf8");
     this.head = "";
     this.tail = "";
     this.left = 0;
     this.mark = mark;
+    this.recent = "";
     return new Promise((resolve) => {
       this.onMark = resolve;
     });
@@ -32,32 +35,32 @@ export class Output {
   add(bytes: Buffer): void {
     // Between runs only background children print; nobody asked for it.
     if (!this.onMark) return;
-    let text = this.decoder.write(bytes);
-    if (this.left === 0 && this.tail === "") {
-      this.head += text;
-      if (this.finishAt("head")) return;
-      if (this.head.length <= HEAD) return this.onText?.(withoutRunNumbers(text));
-      text = this.head.slice(HEAD);
-      this.head = this.head.slice(0, HEAD);
-    }
-    this.tail += text;
-    if (this.finishAt("tail")) return;
-    if (this.tail.length > 2 * TAIL) {
-      this.left += this.tail.length - TAIL;
-      this.tail = this.tail.slice(-TAIL);
-    }
-    this.onText?.(withoutRunNumbers(text));
+    const text = this.decoder.write(bytes);
+    this.keep(text);
+    const end = this.recent + text;
+    const at = end.indexOf(this.mark);
+    this.recent = end.slice(1 - this.mark.length);
+    if (at === -1) return this.onText?.(withoutRunNumbers(text));
+    this.drop(end.length - at);
+    this.onMark();
+    this.onMark = null;
   }
 
-  private finishAt(part: "head" | "tail"): boolean {
-    const text = this[part];
-    // The mark is the last thing of a run, so only the end has to be looked at.
-    const from = text.indexOf(this.mark, Math.max(0, text.length - 70_000 - this.mark.length));
-    if (from === -1) return false;
-    this[part] = text.slice(0, from);
-    this.onMark?.();
-    this.onMark = null;
-    return true;
+  private keep(text: string): void {
+    const free = HEAD - this.head.length;
+    if (free > 0) this.head += text.slice(0, free);
+    if (free >= text.length) return;
+    this.tail += text.slice(Math.max(0, free));
+    if (this.tail.length <= 2 * TAIL) return;
+    this.left += this.tail.length - TAIL;
+    this.tail = this.tail.slice(-TAIL);
+  }
+
+  /** Takes the mark, and what came after it, from the end. */
+  private drop(count: number): void {
+    const inHead = Math.max(0, count - this.tail.length);
+    this.tail = this.tail.slice(0, Math.max(0, this.tail.length - count));
+    if (inHead > 0) this.head = this.head.slice(0, this.head.length - inHead);
   }
 
   text(): string {

@@ -3,6 +3,7 @@ import path from "node:path";
 import type { PythonBridge } from "../../bridge/python";
 import type { Family, Page } from "../family";
 import { writeWhole } from "../files/writeWhole";
+import { LiveOutput } from "./liveOutput";
 import { ruff } from "./ruff";
 import { environmentsOf, PythonRunner } from "./runner";
 
@@ -21,20 +22,26 @@ export function runnerOf(page: Page): PythonRunner {
 }
 
 export const pythonFamily: Family<PythonBridge> = {
-  listeners: ["onPythonEnvProgress"],
+  listeners: ["onPythonEnvProgress", "onPythonOutput"],
   open(page) {
     const environments = environmentsOf(page.home);
     page.onLeave(environments.listen((progress) => page.emit("onPythonEnvProgress", progress)));
     return {
-      pythonExecute: (projectId, code, workDir, _source, fileName, options) =>
-        runnerOf(page).run({
+      async pythonExecute(projectId, code, workDir, _source, fileName, options) {
+        const sessionKey = options?.sessionKey;
+        const printed = new LiveOutput((text) => page.emit("onPythonOutput", { sessionKey, text }));
+        const result = await runnerOf(page).run({
           projectId: projectId || "default-project",
           projectFolder: page.project?.folder ?? null,
           code,
           workDir,
           fileName,
           options,
-        }),
+          onText: sessionKey === undefined ? undefined : printed.add,
+        });
+        printed.end();
+        return result;
+      },
       async pythonInterrupt(projectId, name) {
         return { success: true, ...(await runnerOf(page).interrupt(projectId || "default-project", name)) };
       },

@@ -143,7 +143,7 @@ export class PythonRunner {
     request: PythonRun,
     active: ActiveRun,
   ): Promise<RunAnswer> {
-    const interpreter = new Interpreter(program, workDir, request.onText, request.environment);
+    const interpreter = new Interpreter(program, workDir, request.environment);
     try {
       return await this.start(interpreter, request, active);
     } finally {
@@ -182,11 +182,11 @@ export class PythonRunner {
   private start(interpreter: Interpreter, request: PythonRun, active: ActiveRun): Promise<RunAnswer> {
     if (active.isStopped) return Promise.resolve(failure("KeyboardInterrupt", STOPPED));
     active.interpreter = interpreter;
-    const { code, fileName = "program.py", options } = request;
+    const { code, fileName = "program.py", options, onText } = request;
     const file = options?.sessionKey;
     // Files go by their path. What they import may lie beside them, not in the folder that they run in.
     const fileFolder = file && path.isAbsolute(file) ? path.dirname(file) : undefined;
-    return interpreter.run({ code, fileName, fileFolder, displayLast: options?.displayLast });
+    return interpreter.run({ code, fileName, fileFolder, displayLast: options?.displayLast }, onText);
   }
 }
 

@@ -123,7 +123,8 @@ function OpenNotebook({ filePath, projectId = "", title, onOpenAsText }: Jupyter
               queued={state.queued.has(cell.key)}
               editing={state.editing.has(cell.key)}
               canRun={notebook.canRun}
-              wantsFocus={focus === cell.key}
+              printed={state.running === cell.key ? state.printed : ""}
+              wantsFocus={focus === cell.key ? state.focusPlace : null}
             />
           </div>
         ))}

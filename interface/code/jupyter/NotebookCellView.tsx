@@ -6,8 +6,9 @@ import { CodeEditor } from "../../shared/editor";
 import { Spinner } from "../../shared/status";
 import { ScientificMarkdown } from "../../shared/text";
 import type { IpynbCell, IpynbCellType } from "./ipynb";
-import type { CellCommand, Notebook } from "./notebook";
-import { openLink, OutputView } from "./OutputView";
+import { onCellKey } from "./cellKeys";
+import type { FocusPlace, Notebook } from "./notebook";
+import { openLink, OutputView, TextBlock } from "./OutputView";
 import type { CellSetup } from "./useCellSetup";
 
 interface NotebookCellViewProps {
@@ -22,13 +23,16 @@ interface NotebookCellViewProps {
   /** A markdown or raw cell that is shown as its source. */
   editing: boolean;
   canRun: boolean;
-  /** The keyboard shall go to this cell as soon as it is there. */
-  wantsFocus: boolean;
+  /** What it has printed, while it runs. */
+  printed: string;
+  /** Where in this cell the keyboard shall go as soon as it is there. */
+  wantsFocus: FocusPlace | null;
 }
 
 /** One cell with its outputs. Drawn again only when something of its own has changed. */
 export const NotebookCellView = memo(function NotebookCellView(props: NotebookCellViewProps) {
-  const { notebook, cell, index, setup, selected, running, queued, editing, canRun, wantsFocus } = props;
+  const { notebook, cell, index, setup, selected, running, queued, editing, canRun, printed, wantsFocus } =
+    props;
   const { key, cell_type: type, source } = cell;
   const frame = useRef<HTMLElement>(null);
   const editor = useRef<EditorView>(null);
@@ -37,7 +41,7 @@ export const NotebookCellView = memo(function NotebookCellView(props: NotebookCe
 
   useEffect(() => {
     if (!wantsFocus) return;
-    if (hasEditor) editor.current?.focus();
+    if (hasEditor && wantsFocus === "editor") editor.current?.focus();
     else frame.current?.focus({ preventScroll: true });
     frame.current?.scrollIntoView({ block: "nearest" });
     notebook.focused();
@@ -49,17 +53,7 @@ export const NotebookCellView = memo(function NotebookCellView(props: NotebookCe
   }, []);
 
   function onKeyDown(event: KeyboardEvent): void {
-    if (event.target !== frame.current || event.key !== "Enter") return;
-    event.preventDefault();
-    const command: CellCommand | null = event.shiftKey
-      ? "next"
-      : event.ctrlKey || event.metaKey
-        ? "stay"
-        : event.altKey
-          ? "insert"
-          : null;
-    if (command) notebook.runFrom(key, command);
-    else notebook.edit(key);
+    if (event.target === frame.current) onCellKey(event, notebook, key, index);
   }
 
   return (
@@ -102,12 +96,13 @@ export const NotebookCellView = memo(function NotebookCellView(props: NotebookCe
               )}
             </div>
           )}
-          {cell.outputs.length > 0 && (
+          {(cell.outputs.length > 0 || printed) && (
             <div aria-label={`Output of cell ${index + 1}`} role="group" className="mt-1 flex flex-col gap-1">
               {cell.outputs.map((output, place) => (
                 // Outputs have no identity of their own; they are replaced together.
                 <OutputView key={place} output={output} />
               ))}
+              {printed && <TextBlock text={printed} isFollowed />}
             </div>
           )}
         </div>
@@ -132,7 +127,7 @@ function RunMark({
       aria-label={running ? "Stop this cell" : "Run this cell"}
       data-tip={running ? "Stop the run" : "Run this cell  (Ctrl+Enter)"}
       disabled={!canRun}
-      onClick={() => (running ? void notebook.stop() : notebook.runFrom(cell.key, "stay"))}
+      onClick={() => (running ? notebook.stop() : notebook.runFrom(cell.key, "stay"))}
       className="flex h-6 items-center gap-1 rounded px-1 font-mono text-[11px] text-faint hover:bg-ink/6 hover:text-ink"
     >
       {running ? (

@@ -26,7 +26,7 @@ export function NotebookToolbar({
           icon={Square}
           label="Stop"
           title="Stop the running cell"
-          onClick={() => void notebook.stop()}
+          onClick={() => notebook.stop()}
         />
       ) : (
         <PrimaryButton

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from "react";
 import { bridge } from "../../shared/bridge/bridge";
 import { classNames } from "../../shared/controls";
 import { ScientificMarkdown } from "../../shared/text";
@@ -27,7 +28,7 @@ export function OutputView({ output }: { output: IpynbOutput }) {
       const whole = Array.isArray(output.traceback)
         ? output.traceback.map(joinIpynbSource).join("\n")
         : short;
-      return <TextBlock text={whole} tint="error" />;
+      return <TextBlock text={whole} tint="error" isFollowed />;
     }
     case "display_data":
     case "execute_result": {
@@ -77,9 +78,20 @@ export function openLink(url: string): void {
   if (/^https?:\/\//i.test(url)) void bridge().openExternal?.(url);
 }
 
-function TextBlock({ text, tint }: { text: string; tint: keyof typeof TINTS }) {
+interface TextBlockProps {
+  text: string;
+  tint?: keyof typeof TINTS;
+  /** Shows the end, where the news are. */
+  isFollowed?: boolean;
+}
+
+export function TextBlock({ text, tint = "plain", isFollowed = false }: TextBlockProps) {
+  const place = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (isFollowed && text && place.current) place.current.scrollTop = place.current.scrollHeight;
+  }, [text, isFollowed]);
   return (
-    <div className={classNames("max-h-[420px] overflow-y-auto px-3 py-1", TINTS[tint])}>
+    <div ref={place} className={classNames("max-h-[420px] overflow-y-auto px-3 py-1", TINTS[tint])}>
       <PrintedText text={stripAnsi(text)} />
     </div>
   );

@@ -1,8 +1,8 @@
-import { baseName, folderOf } from "../../../bridge/rules/paths";
-import type { PythonRunResult } from "../../../bridge/python";
-import { bridge, messageOf } from "../../shared/bridge/bridge";
+import { baseName } from "../../../bridge/rules/paths";
+import { messageOf } from "../../shared/bridge/bridge";
 import { chooseAction } from "../../shared/dialogs";
 import { Saver, type SaveState } from "../../shared/unsaved";
+import { CellRuns } from "./cellRuns";
 import { changeCell, indexOfCell, insertCell, moveCell, withoutOutputs, withType } from "./cells";
 import {
   ipynbKernelLanguage,
@@ -13,25 +13,29 @@ import {
   type IpynbCellType,
   type IpynbDocument,
 } from "./ipynb";
-import { stripIpythonMagics } from "./magics";
 import { NotebookFile } from "./notebookFile";
-import { runResultToOutputs, stream } from "./outputs";
 
 const AUTOSAVE = 1500;
 const MOST_DELETED = 20;
+
+/** On its frame, a cell takes single keys as commands. */
+export type FocusPlace = "editor" | "frame";
 
 export interface NotebookState {
   /** Null while the file is being read and after a failure. */
   document: IpynbDocument | null;
   failure: string | null;
   selected: string | null;
-  /** The cell to which the keyboard shall go. */
+  /** The cell to which the keyboard shall go, and where in it. */
   focus: string | null;
+  focusPlace: FocusPlace;
   /** Cells whose editors have a history, so that they are kept while they are out of view. */
   touched: ReadonlySet<string>;
   /** Markdown and raw cells that are shown as editors. */
   editing: ReadonlySet<string>;
   running: string | null;
+  /** The end of what the running cell has printed so far. */
+  printed: string;
   queued: ReadonlySet<string>;
   /** Shown in a bar under the toolbar. */
   note: string | null;
@@ -47,9 +51,11 @@ const START: NotebookState = {
   failure: null,
   selected: null,
   focus: null,
+  focusPlace: "editor",
   touched: new Set(),
   editing: new Set(),
   running: null,
+  printed: "",
   queued: new Set(),
   note: null,
   isDirty: false,
@@ -65,19 +71,21 @@ export type CellCommand = "next" | "stay" | "insert";
 export class Notebook {
   private state = START;
   private readonly listeners = new Set<() => void>();
-  private queue: string[] = [];
-  private isWorking = false;
-  private isFresh = true;
-  private count = 0;
   private deleted: { cell: IpynbCell; index: number }[] = [];
   readonly saver: Saver;
   private readonly file: NotebookFile;
+  private readonly runs: CellRuns;
 
   constructor(
-    readonly filePath: string,
-    private readonly projectId: string,
+    private readonly filePath: string,
+    projectId: string,
   ) {
     this.file = new NotebookFile(filePath);
+    this.runs = new CellRuns(filePath, projectId, {
+      cell: (key) => this.cells[indexOfCell(this.cells, key)],
+      show: (key, fields) => this.change((cells) => changeCell(cells, key, fields)),
+      onState: (state) => this.set(state),
+    });
     this.saver = new Saver({
       delay: AUTOSAVE,
       write: () => this.write(),
@@ -112,7 +120,7 @@ export class Notebook {
 
   /** Shows what another program has written, unless there is work in here: then the next save asks. */
   async follow(): Promise<void> {
-    const isInUse = (): boolean => this.saver.isDirty() || this.isWorking;
+    const isInUse = (): boolean => this.saver.isDirty() || this.runs.isWorking;
     if (!(await this.file.notice()) || isInUse()) return;
     try {
       const document = await this.file.read(parseIpynb);
@@ -132,8 +140,14 @@ export class Notebook {
   }
 
   /** Selects a cell and takes the keyboard there. */
-  private goTo(key: string | null): void {
-    this.set({ selected: key, focus: key });
+  private goTo(key: string | null, focusPlace: FocusPlace = "editor"): void {
+    this.set({ selected: key, focus: key, focusPlace });
+  }
+
+  /** Beyond the first and the last cell nothing happens. */
+  goToIndex(index: number): void {
+    const cell = this.cells[index];
+    if (cell) this.goTo(cell.key, "frame");
   }
 
   /** The cell that was wanted has the keyboard now. */
@@ -141,9 +155,9 @@ export class Notebook {
     this.set({ focus: null });
   }
 
-  edit(key: string): void {
+  edit(key: string, place?: FocusPlace): void {
     this.set({ editing: new Set(this.state.editing).add(key) });
-    this.goTo(key);
+    this.goTo(key, place);
   }
 
   changeSource(key: string, source: string): void {
@@ -151,42 +165,42 @@ export class Notebook {
     if (!this.state.touched.has(key)) this.set({ touched: new Set(this.state.touched).add(key) });
   }
 
-  insert(type: IpynbCellType, index: number): void {
+  insert(type: IpynbCellType, index: number, place?: FocusPlace): void {
     const cell = newIpynbCell(type);
     this.change((cells) => insertCell(cells, cell, index));
-    if (type === "code") this.goTo(cell.key);
-    else this.edit(cell.key);
+    if (type === "code") this.goTo(cell.key, place);
+    else this.edit(cell.key, place);
   }
 
   insertBelowSelected(type: IpynbCellType): void {
     this.insert(type, indexOfCell(this.cells, this.state.selected) + 1);
   }
 
-  delete(key: string): void {
+  delete(key: string, place?: FocusPlace): void {
     const index = indexOfCell(this.cells, key);
     const cell = this.cells[index];
     if (!cell) return;
     this.deleted = [...this.deleted, { cell, index }].slice(-MOST_DELETED);
     this.change((cells) => cells.toSpliced(index, 1));
     this.set({ deletions: this.deleted.length });
-    this.goTo((this.cells[index] ?? this.cells[index - 1])?.key ?? null);
+    this.goTo((this.cells[index] ?? this.cells[index - 1])?.key ?? null, place);
   }
 
-  undoDelete(): void {
+  undoDelete(place?: FocusPlace): void {
     const last = this.deleted.pop();
     if (!last) return;
     this.change((cells) => insertCell(cells, last.cell, last.index));
     this.set({ deletions: this.deleted.length });
-    this.goTo(last.cell.key);
+    this.goTo(last.cell.key, place);
   }
 
   move(key: string, step: -1 | 1): void {
     this.change((cells) => moveCell(cells, key, step));
   }
 
-  setType(key: string, type: IpynbCellType): void {
+  setType(key: string, type: IpynbCellType, place?: FocusPlace): void {
     this.change((cells) => cells.map((cell) => (cell.key === key ? withType(cell, type) : cell)));
-    if (type !== "code") this.edit(key);
+    if (type !== "code") this.edit(key, place);
   }
 
   clearOutputs(): void {
@@ -198,7 +212,7 @@ export class Notebook {
     const index = indexOfCell(this.cells, key);
     const cell = this.cells[index];
     if (!cell) return;
-    if (cell.cell_type === "code") this.enqueue([key]);
+    if (cell.cell_type === "code") this.runCode(key);
     else {
       const editing = new Set(this.state.editing);
       editing.delete(key);
@@ -209,34 +223,32 @@ export class Notebook {
     if (command === "stay" && cell.cell_type !== "code") this.goTo(key);
   }
 
+  private runCode(key: string): void {
+    if (this.canRun || !this.state.document) return this.runs.enqueue([key]);
+    const kernel = ipynbKernelName(this.state.document);
+    this.set({ note: `This notebook's kernel is ${kernel}. Only Python cells run in this app.` });
+  }
+
   runAll(): void {
-    if (this.isWorking || !this.state.document) return;
+    if (this.runs.isWorking || !this.state.document) return;
     this.restart();
     this.set({ note: null });
-    this.enqueue(this.cells.filter((cell) => cell.cell_type === "code").map((cell) => cell.key));
+    this.runs.enqueue(this.cells.filter((cell) => cell.cell_type === "code").map((cell) => cell.key));
   }
 
   /** The next run starts without variables. A run that is under way ends by itself. */
   restart(): void {
-    this.empty();
-    this.isFresh = true;
-    this.count = 0;
+    this.runs.restart();
     this.set({ note: "Session restarted. The next cell you run starts with no variables defined." });
   }
 
-  /** Stops the running cell and everything that waits. */
-  async stop(): Promise<void> {
-    this.empty();
-    const answer = await bridge().pythonInterrupt?.(this.projectId, this.filePath);
-    if (answer?.stillRunning) {
-      this.set({ note: "Python is busy and goes on. Stop it again to end it; its variables are lost then." });
-    }
+  stop(): void {
+    void this.runs.stop();
   }
 
   /** The file is closed: its variables go. */
   close(): void {
-    this.empty();
-    void bridge().pythonEndSession?.(this.projectId, this.filePath);
+    this.runs.end();
   }
 
   /** Saves now. What goes wrong stands in the toolbar. */
@@ -281,71 +293,5 @@ export class Notebook {
       }
     }
     await this.file.write(this.state.document ?? document);
-  }
-
-  private empty(): void {
-    this.queue = [];
-    this.set({ queued: new Set() });
-  }
-
-  private enqueue(keys: string[]): void {
-    this.queue.push(...keys.filter((key) => !this.queue.includes(key)));
-    this.set({ queued: new Set(this.queue) });
-    void this.work();
-  }
-
-  private async work(): Promise<void> {
-    if (this.isWorking) return;
-    this.isWorking = true;
-    try {
-      for (let key = this.queue.shift(); key !== undefined; key = this.queue.shift()) {
-        this.set({ queued: new Set(this.queue) });
-        if (!(await this.runNotebookCell(key))) this.empty();
-      }
-    } finally {
-      this.isWorking = false;
-    }
-  }
-
-  /** Answers whether the cells behind it may go on. */
-  private async runNotebookCell(key: string): Promise<boolean> {
-    const cell = this.cells[indexOfCell(this.cells, key)];
-    const execute = bridge().pythonExecute;
-    if (cell?.cell_type !== "code" || !execute || !this.state.document) return true;
-    if (!this.canRun) {
-      const kernel = ipynbKernelName(this.state.document);
-      this.set({ note: `This notebook's kernel is ${kernel}. Only Python cells run in this app.` });
-      return false;
-    }
-    const show = (fields: Partial<IpynbCell>): void => this.change((cells) => changeCell(cells, key, fields));
-    const { code, skipped, skippedCell } = stripIpythonMagics(cell.source);
-    const leftOut = skipped.map((line) => `  ${line}`).join("\n");
-    const first = skipped.length
-      ? [
-          stream(
-            "stderr",
-            `Not run here (IPython syntax — use the terminal for shell commands):\n${leftOut}\n`,
-          ),
-        ]
-      : [];
-    show({ outputs: first, execution_count: null });
-    if (cell.source.trim() === "" || skippedCell) return true;
-
-    this.set({ running: key });
-    const session = this.isFresh ? "fresh" : "continue";
-    this.isFresh = false;
-    this.count += 1;
-    const { count } = this;
-    const result = await execute(
-      this.projectId || "default-project",
-      code,
-      folderOf(this.filePath),
-      "human",
-      baseName(this.filePath),
-      { session, sessionKey: this.filePath, displayLast: true },
-    ).catch((error: unknown): PythonRunResult => ({ error: messageOf(error) || "Execution failed." }));
-    show({ outputs: [...first, ...runResultToOutputs(result, count)], execution_count: count });
-    this.set({ running: null, note: result.session_note ?? null });
-    return !result.error;
   }
 }

@@ -1,5 +1,5 @@
 import type { Extension } from "@codemirror/state";
-import { EditorView, placeholder, type Command, type KeyBinding } from "@codemirror/view";
+import { EditorView, keymap, placeholder, type Command, type KeyBinding } from "@codemirror/view";
 import { useMemo } from "react";
 import { baseEditorExtensions, codeEditorExtensions, useCodeLanguage } from "../../shared/editor";
 import type { CellCommand, Notebook } from "./notebook";
@@ -12,6 +12,12 @@ const quietLines = EditorView.theme({
   },
   ".cm-content": { padding: "6px 0" },
 });
+
+/** After an open list or search has closed, Escape leaves the text for its cell. */
+function leaveEditor(view: EditorView): boolean {
+  view.dom.closest<HTMLElement>("[data-cell]")?.focus({ preventScroll: true });
+  return true;
+}
 
 export interface CellSetup {
   code: Extension;
@@ -38,10 +44,18 @@ export function useCellSetup(notebook: Notebook): CellSetup {
       { key: "Mod-Enter", run: run("stay"), preventDefault: true },
       { key: "Alt-Enter", run: run("insert"), preventDefault: true },
     ];
+    const leaving = keymap.of([{ key: "Escape", run: leaveEditor }]);
     return {
-      code: [baseEditorExtensions({ tabSize: 4, extraKeys: keys }), codeEditorExtensions, quietLines, python],
+      code: [
+        baseEditorExtensions({ tabSize: 4, extraKeys: keys }),
+        leaving,
+        codeEditorExtensions,
+        quietLines,
+        python,
+      ],
       text: [
         baseEditorExtensions({ tabSize: 4, lineWrapping: true, extraKeys: keys }),
+        leaving,
         codeEditorExtensions,
         quietLines,
         markdown,

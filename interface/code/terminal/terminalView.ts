@@ -1,8 +1,10 @@
 import { FitAddon } from "@xterm/addon-fit";
 import { UnicodeGraphemesAddon } from "@xterm/addon-unicode-graphemes";
+import { WebLinksAddon } from "@xterm/addon-web-links";
 import { WebglAddon } from "@xterm/addon-webgl";
 import { Terminal } from "@xterm/xterm";
 import "@xterm/xterm/css/xterm.css";
+import { bridge } from "../../shared/bridge/bridge";
 import { copyText } from "../../shared/clipboard/clipboard";
 import { editorFontStack, terminalTheme } from "../../shared/editor";
 import { terminalKey } from "./terminalKeys";
@@ -23,10 +25,12 @@ export function openTerminalView(place: HTMLElement): TerminalView {
     cursorBlink: true,
     scrollback: 5000,
     allowProposedApi: true,
+    linkHandler: { activate: openLink },
   });
   const fitting = new FitAddon();
   terminal.loadAddon(fitting);
   terminal.loadAddon(new UnicodeGraphemesAddon());
+  terminal.loadAddon(new WebLinksAddon(openLink));
   terminal.attachCustomKeyEventHandler((event) => handleKey(terminal, event));
   terminal.open(place);
   if (hasGraphicsCard()) drawWithGraphicsCard(terminal);
@@ -36,6 +40,11 @@ export function openTerminalView(place: HTMLElement): TerminalView {
       if (place.offsetWidth > 0 && place.offsetHeight > 0) fitting.fit();
     },
   };
+}
+
+/** With Ctrl or Cmd, so that a click that selects text opens nothing. */
+function openLink(event: MouseEvent, address: string): void {
+  if ((event.ctrlKey || event.metaKey) && /^https?:/i.test(address)) void bridge().openExternal?.(address);
 }
 
 /** Where a program stands in for the card, drawing with it costs five times what elements cost. */

@@ -40,7 +40,7 @@ export const editorAccents = {
 } satisfies Record<string, EditorAccent>;
 
 export const editorFontStack =
-  'ui-monospace, "JetBrains Mono", "Cascadia Code", SFMono-Regular, Menlo, Monaco, Consolas, monospace';
+  '"Emoji", ui-monospace, "JetBrains Mono", "Cascadia Code", SFMono-Regular, Menlo, Monaco, Consolas, monospace';
 
 /** For prose in an editor's tooltips. */
 export const editorProseFont = "'Inter Variable', system-ui, sans-serif";

@@ -1,0 +1,119 @@
+import type { PythonRunResult } from "../../../bridge/python";
+import { baseName, folderOf } from "../../../bridge/rules/paths";
+import { bridge, messageOf } from "../../shared/bridge/bridge";
+import type { IpynbCell } from "./ipynb";
+import { stripIpythonMagics } from "./magics";
+import { runResultToOutputs, stream } from "./outputs";
+
+const MOST_PRINTED = 20_000;
+
+interface RunState {
+  running: string | null;
+  printed: string;
+  queued: ReadonlySet<string>;
+  note: string | null;
+}
+
+interface RunPlace {
+  cell(key: string): IpynbCell | undefined;
+  /** Puts a run's outcome into its cell. */
+  show(key: string, fields: Partial<IpynbCell>): void;
+  onState(state: Partial<RunState>): void;
+}
+
+/** Runs a notebook's cells one after another in a Python session of its own. */
+export class CellRuns {
+  isWorking = false;
+  private queue: string[] = [];
+  private isFresh = true;
+  private count = 0;
+  private printed = "";
+
+  constructor(
+    private readonly filePath: string,
+    private readonly projectId: string,
+    private readonly place: RunPlace,
+  ) {}
+
+  enqueue(keys: string[]): void {
+    this.queue.push(...keys.filter((key) => !this.queue.includes(key)));
+    this.place.onState({ queued: new Set(this.queue) });
+    void this.work();
+  }
+
+  restart(): void {
+    this.empty();
+    this.isFresh = true;
+    this.count = 0;
+  }
+
+  /** Stops the running cell and everything that waits. */
+  async stop(): Promise<void> {
+    this.empty();
+    const answer = await bridge().pythonInterrupt?.(this.projectId, this.filePath);
+    if (!answer?.stillRunning) return;
+    const note = "Python is busy and goes on. Stop it again to end it; its variables are lost then.";
+    this.place.onState({ note });
+  }
+
+  end(): void {
+    this.empty();
+    void bridge().pythonEndSession?.(this.projectId, this.filePath);
+  }
+
+  private empty(): void {
+    this.queue = [];
+    this.place.onState({ queued: new Set() });
+  }
+
+  private async work(): Promise<void> {
+    if (this.isWorking) return;
+    this.isWorking = true;
+    const stopListening = bridge().onPythonOutput?.(({ sessionKey, text }) => {
+      if (sessionKey !== this.filePath) return;
+      this.printed = (this.printed + text).slice(-MOST_PRINTED);
+      this.place.onState({ printed: this.printed });
+    });
+    try {
+      for (let key = this.queue.shift(); key !== undefined; key = this.queue.shift()) {
+        this.place.onState({ queued: new Set(this.queue) });
+        if (!(await this.runNotebookCell(key))) this.empty();
+      }
+    } finally {
+      stopListening?.();
+      this.isWorking = false;
+    }
+  }
+
+  /** Answers whether the cells behind it may go on. */
+  private async runNotebookCell(key: string): Promise<boolean> {
+    const cell = this.place.cell(key);
+    const execute = bridge().pythonExecute;
+    if (cell?.cell_type !== "code" || !execute) return true;
+    const { code, skipped, skippedCell } = stripIpythonMagics(cell.source);
+    const leftOut = skipped.map((line) => `  ${line}\n`).join("");
+    const reason = "Not run here (IPython syntax — use the terminal for shell commands):";
+    const first = skipped.length > 0 ? [stream("stderr", `${reason}\n${leftOut}`)] : [];
+    this.place.show(key, { outputs: first, execution_count: null });
+    if (cell.source.trim() === "" || skippedCell) return true;
+
+    this.printed = "";
+    this.place.onState({ running: key, printed: "" });
+    const session = this.isFresh ? "fresh" : "continue";
+    this.isFresh = false;
+    this.count += 1;
+    const { count } = this;
+    const result = await execute(
+      this.projectId || "default-project",
+      code,
+      folderOf(this.filePath),
+      "human",
+      baseName(this.filePath),
+      { session, sessionKey: this.filePath, displayLast: true },
+    ).catch((error: unknown): PythonRunResult => ({ error: messageOf(error) || "Execution failed." }));
+    const outputs = [...first, ...runResultToOutputs(result, count)];
+    this.place.show(key, { outputs, execution_count: count });
+    this.place.onState({ running: null, printed: "", note: result.session_note ?? null });
+    return !result.error;
+  }
+}
