@@ -46,12 +46,26 @@ export async function endTree(root: number): Promise<void> {
   signal(await processesOf(root), "SIGKILL");
 }
 
+/** How long a program may tidy up after its terminal has closed: a shell that starts may hold locks. */
+const PATIENCE = 1500;
+
 /** Asks everything in a terminal to end, and ends what does not. */
 export async function endTerminal(shell: number): Promise<void> {
   const first = await processesOf(shell);
   signal(first, "SIGHUP");
-  await new Promise((resolve) => setTimeout(resolve, 250));
+  const deadline = Date.now() + PATIENCE;
+  while (first.some(isThere) && Date.now() < deadline) {
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  }
   signal(new Set([...first, ...(await processesOf(shell))]), "SIGKILL");
+}
+
+function isThere(pid: number): boolean {
+  try {
+    return process.kill(pid, 0);
+  } catch {
+    return false;
+  }
 }
 
 function signal(pids: Iterable<number>, name: NodeJS.Signals): void {

@@ -26,33 +26,35 @@ async function openFile(page: Page, folder: string, name: string): Promise<void>
 const output = (page: Page, cell: number) =>
   page.getByRole("group", { name: `Output of cell ${cell}`, exact: true });
 
-test("a notebook runs until a cell fails, and keeps what it showed", async ({ page, workspace }) => {
-  const file = await workspace.write(
-    "code/study.ipynb",
-    notebook(
-      "x = 20\nprint('start')",
-      "import pandas as pd\npd.DataFrame({'value': [x + 1]})",
-      "x / 0",
-      "print('never')",
-    ),
-  );
+test("a new notebook runs until a cell fails, and keeps what it showed", async ({ page, workspace }) => {
   await openProject(page, workspace);
-  await openFile(page, "code", "study.ipynb");
+  await page.getByRole("button", { name: "New Jupyter notebook" }).click();
+  await page.getByRole("textbox", { name: "Title" }).fill("Decay");
+  await page.getByRole("button", { name: "Create", exact: true }).click();
+
+  // With the keyboard alone: out of the text, a cell below, into its text.
+  await page.getByRole("textbox", { name: "Code of cell 2" }).click();
+  await page.keyboard.press("ControlOrMeta+a");
+  await page.keyboard.insertText("x = 20\nprint('start')");
+  const others = ["import pandas as pd\npd.DataFrame({'value': [x + 1]})", "x / 0", "print('never')"];
+  for (const source of others) {
+    for (const key of ["Escape", "b", "Enter"]) await page.keyboard.press(key);
+    await page.keyboard.insertText(source);
+  }
   await page.getByRole("button", { name: "Run all" }).click();
 
-  await expect(output(page, 3)).toContainText("ZeroDivisionError");
-  await expect(output(page, 1)).toHaveText("start");
-  await expect(output(page, 2).frameLocator("iframe").getByRole("cell", { name: "21" })).toBeVisible();
-  await expect(output(page, 4)).toHaveCount(0);
+  await expect(output(page, 4)).toContainText("ZeroDivisionError");
+  await expect(output(page, 2)).toHaveText("start");
+  await expect(output(page, 3).frameLocator("iframe").getByRole("cell", { name: "21" })).toBeVisible();
+  await expect(output(page, 5)).toHaveCount(0);
   await expect(page.getByText("[3]", { exact: true })).toBeVisible();
 
-  // The third cell is mended and goes on with the variables that are there.
-  const third = page.getByRole("textbox", { name: "Code of cell 3" });
-  await third.click();
+  // The failed cell is mended and goes on with the variables that are there.
+  await page.getByRole("textbox", { name: "Code of cell 4" }).click();
   await page.keyboard.press("ControlOrMeta+a");
   await page.keyboard.type("x / 4");
   await page.keyboard.press("Shift+Enter");
-  await expect(output(page, 3)).toContainText("5.0");
+  await expect(output(page, 4)).toContainText("5.0");
   await expect(page.getByRole("status").filter({ hasText: "Saved" })).toBeVisible();
 
   await page.reload();
@@ -60,10 +62,10 @@ test("a notebook runs until a cell fails, and keeps what it showed", async ({ pa
     .getByRole("button", { name: /My research/ })
     .first()
     .click();
-  await expect(output(page, 3)).toContainText("5.0");
-  await expect(output(page, 1)).toHaveText("start");
+  await expect(output(page, 4)).toContainText("5.0");
+  await expect(output(page, 2)).toHaveText("start");
 
-  const check = `import nbformat; nbformat.validate(nbformat.read(${JSON.stringify(file)}, as_version=4))`;
+  const check = `import nbformat; nbformat.validate(nbformat.read(${JSON.stringify(`${workspace.folder}/code/Decay.ipynb`)}, as_version=4))`;
   const { status, stderr } = spawnSync("/usr/bin/python3", ["-W", "error", "-c", check], {
     encoding: "utf8",
   });
@@ -73,12 +75,13 @@ test("a notebook runs until a cell fails, and keeps what it showed", async ({ pa
 test("an endless cell is stopped, and a deleted one comes back", async ({ page, workspace }) => {
   await workspace.write(
     "code/loop.ipynb",
-    notebook("open('going', 'w').close()\nn = 0\nwhile True: n += 1", "print('after', n > 0)"),
+    notebook("print('going')\nn = 0\nwhile True: n += 1", "print('after', n > 0)"),
   );
   await openProject(page, workspace);
   await openFile(page, "code", "loop.ipynb");
   await page.getByRole("button", { name: "Run", exact: true }).click();
-  await expect.poll(() => workspace.read("code/going").catch(() => null)).toBe("");
+  // What it prints is there before it ends.
+  await expect(output(page, 1)).toHaveText("going");
   await page.getByRole("button", { name: "Stop", exact: true }).click();
   await expect(output(page, 1)).toContainText("KeyboardInterrupt");
   await page.getByRole("textbox", { name: "Code of cell 2" }).click();

@@ -46,7 +46,8 @@ export async function startWorkspace(options: HostOptions = {}): Promise<Workspa
     async start() {
       child = spawn(process.execPath, ["scripts/start.mjs", "--home", home, "--no-open"], {
         // What a journey deletes goes to a trash of its own.
-        env: { ...process.env, XDG_DATA_HOME: path.join(place, "data"), ...options.env },
+        // Shells and other programs find no settings of whoever runs the tests.
+        env: { ...process.env, HOME: place, XDG_DATA_HOME: path.join(place, "data"), ...options.env },
         stdio: ["ignore", "pipe", "inherit"],
       });
       workspace.address = await addressOf(child);

@@ -1,5 +1,7 @@
+import { completionStatus } from "@codemirror/autocomplete";
+import { searchPanelOpen } from "@codemirror/search";
 import type { Extension } from "@codemirror/state";
-import { EditorView, keymap, placeholder, type Command, type KeyBinding } from "@codemirror/view";
+import { EditorView, placeholder, type Command, type KeyBinding } from "@codemirror/view";
 import { useMemo } from "react";
 import { baseEditorExtensions, codeEditorExtensions, useCodeLanguage } from "../../shared/editor";
 import type { CellCommand, Notebook } from "./notebook";
@@ -13,9 +15,12 @@ const quietLines = EditorView.theme({
   ".cm-content": { padding: "6px 0" },
 });
 
-/** After an open list or search has closed, Escape leaves the text for its cell. */
-function leaveEditor(view: EditorView): boolean {
-  view.dom.closest<HTMLElement>("[data-cell]")?.focus({ preventScroll: true });
+/** Leaves the text for its cell, unless there is something to close or to give up first. */
+function leaveEditor({ dom, state }: EditorView): boolean {
+  if (completionStatus(state) === "active" || searchPanelOpen(state) || state.selection.ranges.length > 1) {
+    return false;
+  }
+  dom.closest<HTMLElement>("[data-cell]")?.focus({ preventScroll: true });
   return true;
 }
 
@@ -43,19 +48,12 @@ export function useCellSetup(notebook: Notebook): CellSetup {
       { key: "Shift-Enter", run: run("next"), preventDefault: true },
       { key: "Mod-Enter", run: run("stay"), preventDefault: true },
       { key: "Alt-Enter", run: run("insert"), preventDefault: true },
+      { key: "Escape", run: leaveEditor },
     ];
-    const leaving = keymap.of([{ key: "Escape", run: leaveEditor }]);
     return {
-      code: [
-        baseEditorExtensions({ tabSize: 4, extraKeys: keys }),
-        leaving,
-        codeEditorExtensions,
-        quietLines,
-        python,
-      ],
+      code: [baseEditorExtensions({ tabSize: 4, extraKeys: keys }), codeEditorExtensions, quietLines, python],
       text: [
         baseEditorExtensions({ tabSize: 4, lineWrapping: true, extraKeys: keys }),
-        leaving,
         codeEditorExtensions,
         quietLines,
         markdown,

@@ -24,7 +24,7 @@ export function* piecesOfIpynb<Piece>(
   for (const name of Object.keys(members).toSorted(byCodeUnits)) {
     yield `${before} ${JSON.stringify(name)}: `;
     if (members[name] === cells) yield* cellPieces(document, write);
-    else yield indented(stringifyIpynbJson(members[name]), 1);
+    else yield stringifyIpynbJson(members[name], 1);
     before = ",\n";
   }
   yield "\n}\n";
@@ -55,7 +55,7 @@ function freeId(id: string | undefined, used: Set<string>): string {
 /** A cell's text at its place in the file. */
 export function cellText(cell: IpynbCell, id: string | undefined): string {
   const isCode = cell.cell_type === "code";
-  const text = stringifyIpynbJson({
+  const content = {
     cell_type: cell.cell_type,
     metadata: cell.metadata,
     source: splitIpynbSource(cell.source),
@@ -64,12 +64,8 @@ export function cellText(cell: IpynbCell, id: string | undefined): string {
       ? { execution_count: cell.execution_count, outputs: cell.outputs.map(normalizeIpynbOutput) }
       : {}),
     ...(!isCode && cell.attachments !== undefined ? { attachments: cell.attachments } : {}),
-  });
-  return indented(text, 2);
-}
-
-function indented(text: string, depth: number): string {
-  return text.replaceAll("\n", `\n${" ".repeat(depth)}`);
+  };
+  return stringifyIpynbJson(content, 2);
 }
 
 function normalizeIpynbOutput(output: IpynbOutput): IpynbOutput {
@@ -89,16 +85,24 @@ function normalizeIpynbOutput(output: IpynbOutput): IpynbOutput {
   };
 }
 
-/** Sorted keys and one blank of indentation: the form in which versions of a notebook compare well. */
-function stringifyIpynbJson(value: unknown): string {
-  return JSON.stringify(
-    value,
-    (_key, member: unknown) =>
-      isRecord(member)
-        ? Object.fromEntries(Object.entries(member).toSorted(([a], [b]) => byCodeUnits(a, b)))
-        : member,
-    1,
-  );
+/**
+ * Sorted keys and one blank of indentation: the form in which versions of a notebook compare well. The text
+ * is made for a place that is so deep in the file.
+ */
+function stringifyIpynbJson(value: unknown, depth: 1 | 2): string {
+  const text = JSON.stringify(depth === 1 ? [sorted(value)] : [[sorted(value)]], null, 1);
+  return depth === 1
+    ? text.slice("[\n ".length, -"\n]".length)
+    : text.slice("[\n [\n  ".length, -"\n ]\n]".length);
+}
+
+function sorted(value: unknown): unknown {
+  // Printed text may have a hundred thousand lines.
+  if (Array.isArray(value))
+    return value.every((item) => typeof item === "string") ? value : value.map(sorted);
+  if (!isRecord(value)) return value;
+  const members = Object.entries(value).toSorted(([a], [b]) => byCodeUnits(a, b));
+  return Object.fromEntries(members.map(([name, member]) => [name, sorted(member)]));
 }
 
 function byCodeUnits(a: string, b: string): number {
