@@ -21,6 +21,11 @@ import { showHome, useScreen } from "./useScreen";
 export default function Workspace() {
   const projectDir = useProjects((state) => state.folder) ?? "";
   const projectId = useProjects((state) => state.active?.id);
+  const name = useProjects((state) => state.active?.name);
+  useEffect(() => {
+    // Tells the windows of several projects apart.
+    document.title = name ? `${name} – Quillmar` : "Quillmar";
+  }, [name]);
   const isSidebarShown = useScreen((state) => state.isSidebarShown);
   const hasTabs = useTabs((state) => state.tabs.length > 0);
   useEffect(() => {
