@@ -50,6 +50,18 @@ export interface BaseEditorOptions {
   goToLine?: Command;
 }
 
+/** The component's own words in the form that the rest of the workspace has. */
+const FIND_WORDS = {
+  next: "Next",
+  previous: "Previous",
+  all: "Select all",
+  "match case": "Match case",
+  regexp: "Regular expression",
+  "by word": "Whole words",
+  replace: "Replace",
+  "replace all": "Replace all",
+};
+
 const GO_TO_LINE_KEYS = ["Mod-g", "Mod-Alt-g"];
 
 /**
@@ -86,6 +98,7 @@ export function baseEditorExtensions({
     highlightActiveLine(),
     highlightSelectionMatches(),
     search({ top: true }),
+    EditorState.phrases.of(FIND_WORDS),
     autocompletion({
       activateOnTyping,
       closeOnBlur: true,
