@@ -15,7 +15,11 @@ test("a thousand pages go by and leave no trace in memory", async ({ page, works
     const { usedSize } = await session.send("Runtime.getHeapUsage");
     return usedSize / 1e6;
   };
-  // Once through, so that what is kept for searching is there before it is counted.
+  // What is kept for searching has to be there before it is counted.
+  await view.press("Control+f");
+  await page.keyboard.type("nowhere");
+  await expect(page.getByRole("search").getByRole("status")).toHaveText("0/0", { timeout: 30_000 });
+  await page.keyboard.press("Escape");
   const scroll = (to: number): Promise<void> =>
     view.evaluate(async (scroller, to) => {
       const step = (scroller.scrollHeight / 50) * Math.sign(to - scroller.scrollTop);

@@ -1,5 +1,5 @@
 import type { PDFDocumentProxy } from "pdfjs-dist";
-import { engineParameters, engineWorkerAddress } from "../engine/parameters";
+import { openInThisThread } from "../engine/singleThread";
 import { readPage, type ReadPage } from "./readPage";
 
 /**
@@ -13,17 +13,9 @@ export type TextAnswer = { page: number; text: ReadPage | null };
 let document: Promise<PDFDocumentProxy> | null = null;
 
 addEventListener("message", ({ data: request }: MessageEvent<TextRequest>) => {
-  if ("bytes" in request) document = open(request.files, request.bytes);
+  if ("bytes" in request) document = openInThisThread(request.files, request.bytes);
   else void answer(request.page);
 });
-
-async function open(files: string, bytes: Uint8Array<ArrayBuffer>): Promise<PDFDocumentProxy> {
-  // Both halves of the engine load at the same time.
-  const port = new Worker(engineWorkerAddress(files), { type: "module" });
-  const { getDocument, PDFWorker } = await import("pdfjs-dist");
-  const worker = new PDFWorker({ port: port as unknown as null });
-  return getDocument({ data: bytes, worker, ...engineParameters(files) }).promise;
-}
 
 async function answer(page: number): Promise<void> {
   const text = await document?.then((opened) => readPage(opened, page)).catch(() => null);

@@ -21,12 +21,17 @@ export async function loadPdfSource(path: string): Promise<Uint8Array<ArrayBuffe
 export async function openPdfAt(path: string, isCancelled: () => boolean): Promise<OpenPdf> {
   prepareWorker();
   for (;;) {
-    const [before, opened] = await Promise.all([stampOf(path), settle(loadPdfSource(path).then(openBytes))]);
-    if (before !== null && !isCancelled()) {
-      if (!opened.value) await new Promise((resolve) => setTimeout(resolve, SETTLED_AFTER));
-      if ((await stampOf(path)) !== before && !isCancelled()) {
+    const [before, opened] = await Promise.all([
+      versionOf(path),
+      settle(loadPdfSource(path).then(openBytes)),
+    ]);
+    if (before && !isCancelled()) {
+      const isFresh = Date.now() - before.mtime < SETTLED_AFTER;
+      if (!opened.value && isFresh) await pause();
+      const now = await versionOf(path);
+      if ((now?.mtime !== before.mtime || now.size !== before.size) && !isCancelled()) {
         opened.value?.close();
-        await new Promise((resolve) => setTimeout(resolve, SETTLED_AFTER));
+        await pause();
         continue;
       }
     }
@@ -58,10 +63,14 @@ function sentenceFor(error: unknown): string {
 }
 
 /** Tells one version of a file from the next; null for what is not on this computer. */
-async function stampOf(path: string): Promise<string | null> {
+async function versionOf(path: string): Promise<{ mtime: number; size: number } | null> {
   if (isWebAddress(path)) return null;
   const about = await bridge().statFile?.(path);
-  return about?.success ? `${about.mtime} ${about.size}` : null;
+  return about?.success ? about : null;
+}
+
+function pause(): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, SETTLED_AFTER));
 }
 
 async function settle<Value>(work: Promise<Value>): Promise<{ value?: Value; error?: unknown }> {

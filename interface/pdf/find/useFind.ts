@@ -55,7 +55,6 @@ export function useFind({ index, pageCount, currentPage, goTo }: FindOptions): F
     let isCancelled = false;
     let isShown = false;
     const search = async (): Promise<void> => {
-      setState((before) => ({ ...before, isSearching: true }));
       void index.readAll();
       const hasText = await searchDocument({
         index,
@@ -76,6 +75,8 @@ export function useFind({ index, pageCount, currentPage, goTo }: FindOptions): F
       });
       if (hasText !== null) setState((before) => ({ ...before, isSearching: false, hasNoText: !hasText }));
     };
+    // From the first letter on, or an empty count would flash up while the typing pauses.
+    setState((before) => ({ ...before, isSearching: true }));
     const timer = setTimeout(() => void search(), index.isComplete() ? 0 : TYPING_PAUSE);
     return () => {
       isCancelled = true;

@@ -66,9 +66,9 @@ export function usePdf(
       if (old) closeSession(old);
       change({ index: next.index, error: "" });
       void next.index.pageLabels().then((labels) => change({ labels }));
+      void next.index.readAll();
       await next.pages.whenAnyDrawn();
       change({ isLoading: false });
-      void next.index.readAll();
       if (!old) await next.pages.measure();
     }
 
