@@ -16,6 +16,13 @@ export function withinRange(zoom: number): number {
   return Math.min(LARGEST, Math.max(SMALLEST, zoom));
 }
 
+/** The zoom that a key asks for together with Ctrl, where browsers zoom the whole window; null for others. */
+export function zoomForKey(key: string, zoom: number): number | null {
+  if (key === "+" || key === "=") return zoom + ZOOM_STEP;
+  if (key === "-") return zoom - ZOOM_STEP;
+  return key === "0" ? FIRST_ZOOM : null;
+}
+
 /** By how much one turn of the wheel changes the zoom. */
 export function wheelFactor({ deltaY, deltaMode }: Pick<WheelEvent, "deltaY" | "deltaMode">): number {
   const pixels = deltaY * ([1, LINE, PAGE][deltaMode] ?? 1);

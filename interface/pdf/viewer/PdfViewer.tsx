@@ -14,6 +14,7 @@ import { ReadingView } from "./ReadingView";
 import { Toolbar } from "./Toolbar";
 import { usePdf } from "./usePdf";
 import { ViewerMessages } from "./ViewerMessages";
+import { zoomForKey } from "../pages/zoom";
 import { installZoomGestures } from "./zoomGestures";
 
 export interface PagePress {
@@ -112,10 +113,13 @@ export default function PdfViewer({
   function onKeyDown(event: React.KeyboardEvent): void {
     const isField =
       event.target instanceof Element && event.target.closest("input, textarea, [contenteditable=true]");
-    if ((event.ctrlKey || event.metaKey) && event.key.toLowerCase() === "f") {
+    const hasControl = event.ctrlKey || event.metaKey;
+    const zoom = hasControl ? zoomForKey(event.key, reading.zoom) : null;
+    if (hasControl && event.key.toLowerCase() === "f") {
       find.open();
       startTyping(findField.current);
-    } else if (event.key === "Escape" && !isField && find.isOpen) closeFind();
+    } else if (zoom !== null) view.setZoom(zoom);
+    else if (event.key === "Escape" && !isField && find.isOpen) closeFind();
     else if (event.altKey && event.key === "ArrowLeft" && reading.backTo !== null) view.goBack();
     else return;
     event.preventDefault();
