@@ -92,9 +92,19 @@ export function TextBlock({ text, tint = "plain", isFollowed = false }: TextBloc
   }, [text, isFollowed]);
   return (
     <div ref={place} className={classNames("max-h-[420px] overflow-y-auto px-3 py-1", TINTS[tint])}>
-      <PrintedText text={stripAnsi(text)} />
+      <PrintedText text={stripAnsi(shortened(text))} />
     </div>
   );
+}
+
+const [SHOWN_FIRST, SHOWN_LAST] = [1_000_000, 300_000];
+
+/** The page would not survive a text of a hundred megabytes; the file keeps it whole. */
+function shortened(text: string): string {
+  const left = text.length - SHOWN_FIRST - SHOWN_LAST;
+  if (left <= 0) return text;
+  const size = Math.max(1, Math.round(left / 1_000_000));
+  return `${text.slice(0, SHOWN_FIRST)}\n\n… ${size} MB more are in the file …\n\n${text.slice(-SHOWN_LAST)}`;
 }
 
 function Picture({ address }: { address: string }) {
