@@ -1,6 +1,6 @@
 import { expect, test } from "../support/workspace";
 import { openOnly, paneOf, textOf } from "./editor";
-import { markedProcesses, processMark } from "./processes";
+import { markedProcesses, processMark } from "../support/processes";
 
 test.use({ hostEnv: processMark });
 

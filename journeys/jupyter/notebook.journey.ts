@@ -1,6 +1,9 @@
 import { spawnSync } from "node:child_process";
 import type { Page } from "@playwright/test";
+import { markedProcesses, processMark } from "../support/processes";
 import { expect, openProject, test } from "../support/workspace";
+
+test.use({ hostEnv: processMark });
 
 function notebook(...sources: string[]): string {
   return JSON.stringify({
@@ -64,6 +67,7 @@ test("a new notebook runs until a cell fails, and keeps what it showed", async (
     .click();
   await expect(output(page, 4)).toContainText("5.0");
   await expect(output(page, 2)).toHaveText("start");
+  await expect(page.getByText("[4]", { exact: true })).toBeVisible();
 
   const check = `import nbformat; nbformat.validate(nbformat.read(${JSON.stringify(`${workspace.folder}/code/Decay.ipynb`)}, as_version=4))`;
   const { status, stderr } = spawnSync("/usr/bin/python3", ["-W", "error", "-c", check], {
@@ -92,6 +96,29 @@ test("an endless cell is stopped, and a deleted one comes back", async ({ page, 
   await expect(page.getByRole("region", { name: "Cell 2" })).toHaveCount(0);
   await page.getByRole("button", { name: "Undo delete" }).click();
   await expect(output(page, 2)).toHaveText("after True");
+});
+
+test("a notebook that is closed while it runs is saved once, and leaves nothing running", async ({
+  page,
+  workspace,
+}) => {
+  const wait = 'import subprocess\nsubprocess.run(["sleep", "8711"], start_new_session=True)';
+  await workspace.write("code/wait.ipynb", notebook(wait, "a = 1"));
+  await openProject(page, workspace);
+  await openFile(page, "code", "wait.ipynb");
+  await page.getByRole("button", { name: "Run", exact: true }).click();
+  await expect.poll(() => markedProcesses("8711").length).toBe(1);
+  await page.getByRole("textbox", { name: "Code of cell 2" }).click();
+  await page.keyboard.press("ControlOrMeta+End");
+  await page.keyboard.type("  # the last word");
+  await page.getByRole("button", { name: "Close tab" }).click();
+  await expect.poll(() => workspace.read("code/wait.ipynb")).toContain("the last word");
+  await expect.poll(() => markedProcesses("8711")).toEqual([]);
+
+  // The end of the run comes after the notebook's own, and changes nothing any more.
+  await workspace.write("code/wait.ipynb", "{}");
+  await page.waitForTimeout(2000);
+  expect(await workspace.read("code/wait.ipynb")).toBe("{}");
 });
 
 test("a file that is no notebook says why and opens as text", async ({ page, workspace }) => {

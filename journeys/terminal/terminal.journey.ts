@@ -1,8 +1,8 @@
 import type { Page } from "@playwright/test";
-import { execFileSync } from "node:child_process";
+import { markedProcesses, processMark } from "../support/processes";
 import { expect, openProject, test, type Workspace } from "../support/workspace";
 
-test.use({ hostEnv: { SHELL: "/bin/bash", PS1: "$ " } });
+test.use({ hostEnv: { ...processMark, SHELL: "/bin/bash", PS1: "$ " } });
 
 async function openTerminal(page: Page, workspace: Workspace): Promise<void> {
   await openProject(page, workspace);
@@ -17,20 +17,15 @@ async function run(page: Page, command: string): Promise<void> {
   await page.keyboard.press("Enter");
 }
 
-function isRunning(mark: string): boolean {
-  return execFileSync("ps", ["-axo", "args="], { encoding: "utf8" }).includes(mark);
-}
-
 test("a shell runs programs in the project folder and leaves none behind", async ({ page, workspace }) => {
-  const mark = `86${Date.now() % 1_000_000}`;
   await openTerminal(page, workspace);
   await run(page, "pwd > where.txt; tty >> where.txt");
   await expect.poll(() => workspace.read("where.txt").catch(() => "")).toMatch(/My research\n\/dev\//);
   // In the background, deaf to the end of its terminal, and in front.
-  await run(page, `sleep ${mark}1 & nohup sleep ${mark}2 >/dev/null 2>&1 & sleep ${mark}3`);
-  await expect.poll(() => [1, 2, 3].every((number) => isRunning(`sleep ${mark}${number}`))).toBe(true);
+  await run(page, "sleep 8601 & nohup sleep 8602 >/dev/null 2>&1 & sleep 8603");
+  await expect.poll(() => markedProcesses("860").length).toBe(3);
   await page.getByRole("button", { name: "Close tab" }).click();
-  await expect.poll(() => isRunning(`sleep ${mark}`)).toBe(false);
+  await expect.poll(() => markedProcesses("860")).toEqual([]);
 });
 
 test("a flood of output holds neither the page nor the interrupt", async ({ page, workspace }) => {

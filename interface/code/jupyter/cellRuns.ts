@@ -28,6 +28,8 @@ export class CellRuns {
   private isFresh = true;
   private count = 0;
   private printed = "";
+  /** Goes up when the file is closed: what still arrives then is nobody's, and must not be saved. */
+  private endings = 0;
 
   constructor(
     private readonly filePath: string,
@@ -57,6 +59,7 @@ export class CellRuns {
   }
 
   end(): void {
+    this.endings += 1;
     this.empty();
     void bridge().pythonEndSession?.(this.projectId, this.filePath);
   }
@@ -102,7 +105,7 @@ export class CellRuns {
     const session = this.isFresh ? "fresh" : "continue";
     this.isFresh = false;
     this.count += 1;
-    const { count } = this;
+    const { count, endings } = this;
     const result = await execute(
       this.projectId || "default-project",
       code,
@@ -111,6 +114,7 @@ export class CellRuns {
       baseName(this.filePath),
       { session, sessionKey: this.filePath, displayLast: true },
     ).catch((error: unknown): PythonRunResult => ({ error: messageOf(error) || "Execution failed." }));
+    if (endings !== this.endings) return false;
     const outputs = [...first, ...runResultToOutputs(result, count)];
     this.place.show(key, { outputs, execution_count: count });
     this.place.onState({ running: null, printed: "", note: result.session_note ?? null });
