@@ -29,6 +29,8 @@ test("a notebook of 300 cells with 100 figures", async ({ page, workspace }) => 
   await workspace.write("small.ipynb", largeNotebook(3));
   await show(page, workspace, "large.ipynb", "small.ipynb");
   const small = await openingTime(page, "small.ipynb", "Step 0");
+  // The project is new, so its Python environment is still being made.
+  report("A small notebook, before there is a Python: click until it is shown", small);
   await page.waitForTimeout(1000);
   const key = await keyTime(page);
   await page.getByRole("button", { name: "Close tab" }).click();

@@ -110,7 +110,7 @@ function OpenNotebook({ filePath, projectId = "", title, onOpenAsText }: Jupyter
         className="min-h-0 flex-1 py-3 [scrollbar-gutter:stable]"
       >
         {cells.map((cell, index) => (
-          <div key={cell.key} className="mx-auto max-w-[980px] pr-8">
+          <div key={cell.key} className="mx-auto max-w-[980px] pr-8 pl-2">
             <CellInsertBar onInsert={(type) => notebook.insert(type, index)} />
             <NotebookCellView
               notebook={notebook}

@@ -1,4 +1,5 @@
 import { Eraser, FileText, Play, Plus, RotateCcw, Save, Square, StepForward, Undo2 } from "lucide-react";
+import { Button } from "../../shared/controls";
 import { PrimaryButton, StatusChip, ToolbarButton } from "../../shared/editor";
 import { ipynbKernelName } from "./ipynb";
 import type { Notebook, NotebookState } from "./notebook";
@@ -58,14 +59,12 @@ export function NotebookToolbar({
         title="Remove every cell's output"
         onClick={() => notebook.clearOutputs()}
       />
-      <ToolbarButton
-        icon={Plus}
+      <InsertButton
         label="Code"
         title="Insert a code cell below the selected one"
         onClick={() => notebook.insertBelowSelected("code")}
       />
-      <ToolbarButton
-        icon={Plus}
+      <InsertButton
         label="Markdown"
         title="Insert a markdown cell below the selected one"
         onClick={() => notebook.insertBelowSelected("markdown")}
@@ -90,6 +89,15 @@ export function NotebookToolbar({
         <ToolbarButton icon={FileText} title="Open the file as text (the raw JSON)" onClick={onOpenAsText} />
       )}
     </div>
+  );
+}
+
+/** Two of these have the same sign, so they keep their words longer than other buttons. */
+function InsertButton({ label, title, onClick }: { label: string; title: string; onClick(): void }) {
+  return (
+    <Button icon={Plus} aria-label={label} data-tip={title} onClick={onClick}>
+      <span className="@max-2xl:hidden">{label}</span>
+    </Button>
   );
 }
 

@@ -1,7 +1,7 @@
 import { completionStatus } from "@codemirror/autocomplete";
 import { searchPanelOpen } from "@codemirror/search";
 import type { Extension } from "@codemirror/state";
-import { EditorView, placeholder, type Command, type KeyBinding } from "@codemirror/view";
+import { EditorView, placeholder, tooltips, type Command, type KeyBinding } from "@codemirror/view";
 import { useMemo } from "react";
 import { baseEditorExtensions, codeEditorExtensions, useCodeLanguage } from "../../shared/editor";
 import type { CellCommand, Notebook } from "./notebook";
@@ -50,12 +50,21 @@ export function useCellSetup(notebook: Notebook): CellSetup {
       { key: "Alt-Enter", run: run("insert"), preventDefault: true },
       { key: "Escape", run: leaveEditor },
     ];
+    // Cells are low: what opens at the cursor needs room beyond them.
+    const openLists = tooltips({ parent: document.body });
     return {
-      code: [baseEditorExtensions({ tabSize: 4, extraKeys: keys }), codeEditorExtensions, quietLines, python],
+      code: [
+        baseEditorExtensions({ tabSize: 4, extraKeys: keys }),
+        codeEditorExtensions,
+        quietLines,
+        openLists,
+        python,
+      ],
       text: [
         baseEditorExtensions({ tabSize: 4, lineWrapping: true, extraKeys: keys }),
         codeEditorExtensions,
         quietLines,
+        openLists,
         markdown,
         placeholder("Markdown — Shift+Enter to render"),
       ],
