@@ -66,3 +66,38 @@ test("text is selected across lines and copied", async ({ page, workspace }) => 
   const copied = await page.evaluate(() => navigator.clipboard.readText());
   expect(copied.trim()).toBe("The first line\nThe second line");
 });
+
+test("a selection over many pages is copied whole, also where its pages are no longer drawn", async ({
+  page,
+  workspace,
+}) => {
+  const lines = Array.from({ length: 60 }, (_none, index) => `Words of page ${index + 1}`);
+  const view = await openPdf(page, workspace, "book.pdf", writePdf(lines.map((line) => textPage([line]))));
+  const copied = async (): Promise<string[]> => {
+    await page.keyboard.press("Control+c");
+    return (await page.evaluate(() => navigator.clipboard.readText())).split("\n");
+  };
+  // By scrolling: the field for the page number would take the selection away.
+  const scrollTo = async (number: number): Promise<void> => {
+    await view.evaluate(
+      (pages, share) => {
+        pages.scrollTop = share * pages.scrollHeight;
+      },
+      (number - 1) / lines.length,
+    );
+    await expect(view.getByText(`Words of page ${number}`, { exact: true })).toBeVisible();
+  };
+  await expect(view.getByText("Words of page 1", { exact: true })).toBeVisible();
+  await scrollTo(3);
+  await view.getByText("Words of page 3", { exact: true }).click({ position: { x: 1, y: 5 } });
+  await scrollTo(50);
+  const last = view.getByText("Words of page 50", { exact: true });
+  const { width } = (await last.boundingBox())!;
+  await last.click({ position: { x: width - 1, y: 5 }, modifiers: ["Shift"] });
+  expect(await copied()).toEqual(lines.slice(2, 50));
+  await scrollTo(20);
+  expect(await copied()).toEqual(lines.slice(2, 50));
+
+  await page.keyboard.press("Control+a");
+  expect(await copied()).toEqual(lines);
+});

@@ -60,10 +60,7 @@ export class DocumentPages {
       },
       onFailed: () => this.wake(),
       onMeasured: (entry, size) => this.applySizes([{ entry, size }]),
-      onEvicted: (entry) => {
-        entry.layers?.remove();
-        entry.layers = undefined;
-      },
+      onEvicted: (entry) => this.removeLayers(entry),
     });
   }
 
@@ -174,6 +171,13 @@ export class DocumentPages {
     this.pdf.getPage(entry.pageNum).then(add, () => undefined);
   }
 
+  /** A selection, and a caret that may become one, keeps its text however far away the view has gone. */
+  private removeLayers(entry: PdfPageEntry): void {
+    if (!this.isClosed && holdsSelectionEnd(entry.wrapper)) return;
+    entry.layers?.remove();
+    entry.layers = undefined;
+  }
+
   /** Sees to it that the boxes around a page are there, and that distant ones without a drawing are not. */
   private bringBoxes(page: number): void {
     const isThere = (entry: PdfPageEntry): boolean => entry.wrapper.parentNode === this.element;
@@ -181,7 +185,8 @@ export class DocumentPages {
     if (this.around(page, NEAR / 2).every(isThere)) return;
     const near = new Set(this.around(page, NEAR));
     for (const entry of this.present) {
-      if (entry.canvas) near.add(entry);
+      if (!entry.canvas && !near.has(entry)) this.removeLayers(entry);
+      if (entry.canvas || entry.layers) near.add(entry);
       else if (!near.has(entry)) entry.wrapper.remove();
     }
     this.present = [...near].toSorted((a, b) => a.pageNum - b.pageNum);
@@ -218,6 +223,11 @@ export class DocumentPages {
 
 function isSettled(entry: PdfPageEntry): boolean {
   return entry.canvas !== undefined || entry.failed === true;
+}
+
+function holdsSelectionEnd(box: HTMLElement): boolean {
+  const { anchorNode = null, focusNode = null } = window.getSelection() ?? {};
+  return box.contains(anchorNode) || box.contains(focusNode);
 }
 
 function pageBox(page: number): HTMLElement {

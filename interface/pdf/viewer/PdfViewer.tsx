@@ -2,6 +2,7 @@ import { Undo2 } from "lucide-react";
 import { useEffect, useRef, useState, useSyncExternalStore, type ReactNode } from "react";
 import { baseName } from "../../../bridge/rules/paths";
 import { messageOf } from "../../shared/bridge/bridge";
+import { copyText } from "../../shared/clipboard/clipboard";
 import { Button, classNames } from "../../shared/controls";
 import { useFind } from "../find/useFind";
 import type { PdfFindMatch } from "../find/matchFindQuery";
@@ -11,6 +12,7 @@ import { saveBytes } from "./download";
 import "./pdf.css";
 import { startTyping } from "./FindBar";
 import { ReadingView } from "./ReadingView";
+import { selectedText, selectPages } from "./selectedText";
 import { Toolbar } from "./Toolbar";
 import { usePdf } from "./usePdf";
 import { ViewerMessages } from "./ViewerMessages";
@@ -113,16 +115,31 @@ export default function PdfViewer({
   function onKeyDown(event: React.KeyboardEvent): void {
     const isField =
       event.target instanceof Element && event.target.closest("input, textarea, [contenteditable=true]");
+    const pages = view.pagesElement();
     const hasControl = event.ctrlKey || event.metaKey;
     const zoom = hasControl ? zoomForKey(event.key, reading.zoom) : null;
     if (hasControl && event.key.toLowerCase() === "f") {
       find.open();
       startTyping(findField.current);
     } else if (zoom !== null) view.setZoom(zoom);
+    else if (hasControl && event.key.toLowerCase() === "a" && !isField && pages) selectPages(pages);
     else if (event.key === "Escape" && !isField && find.isOpen) closeFind();
     else if (event.altKey && event.key === "ArrowLeft" && reading.backTo !== null) view.goBack();
     else return;
     event.preventDefault();
+  }
+
+  function onCopy(event: React.ClipboardEvent): void {
+    const selection = window.getSelection();
+    const pages = view.pagesElement();
+    const { index } = pdf;
+    if (!selection || selection.isCollapsed || !pages || !index) return;
+    const range = selection.getRangeAt(0);
+    const text = (): string => selectedText(range, pages, reading.pageCount, index);
+    event.preventDefault();
+    event.stopPropagation();
+    if (index.isComplete()) event.clipboardData.setData("text/plain", text());
+    else void index.readAll().then(() => copyText(text()));
   }
 
   function onDoubleClick(event: React.MouseEvent): void {
@@ -159,6 +176,7 @@ export default function PdfViewer({
           role="region"
           aria-label={`Pages of ${name}`}
           onDoubleClick={onDoubleClick}
+          onCopy={onCopy}
           className="pdf-scroller absolute inset-0 overflow-auto -outline-offset-2"
         />
         <ViewerMessages

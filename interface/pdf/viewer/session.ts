@@ -8,7 +8,7 @@ import type { ReadingView } from "./ReadingView";
 /** Below this a document's own worker reads the text; others would only cost memory. */
 const READERS_FROM = 40;
 /** Each reader holds the whole file while it works. */
-const READERS = Math.min(3, Math.ceil(navigator.hardwareConcurrency / 2));
+const READERS = Math.min(4, Math.ceil(navigator.hardwareConcurrency / 2));
 const LARGE_FILE = 60_000_000;
 /** Stands in for a first page that cannot be read; the others are measured soon. */
 const LETTER = { width: 612, height: 792 };
