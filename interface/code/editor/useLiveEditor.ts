@@ -4,6 +4,8 @@ import { useState } from "react";
 import { useStore } from "zustand";
 import { createStore } from "zustand/vanilla";
 
+const TOLD_AFTER = 80;
+
 /** What the editor's keys do. */
 export interface EditorCommands {
   save(): void;
@@ -14,18 +16,18 @@ export interface EditorCommands {
 }
 
 /**
- * A pane's editor for the views around it. They learn of changes once a frame, and each looks only at what
- * it shows, so that typing goes through none of them.
+ * A pane's editor for the views around it. They learn of changes a moment later, and each looks only at
+ * what it shows, so that a key waits for none of them.
  */
 export class LiveEditor {
   view: EditorView | null = null;
   commands: EditorCommands | null = null;
   readonly store = createStore<{ state: EditorState | null }>(() => ({ state: null }));
-  private frame = 0;
+  private timer: ReturnType<typeof setTimeout> | null = null;
 
   /** Belongs to the editor's extensions. */
   readonly listener = EditorView.updateListener.of(({ docChanged, selectionSet }) => {
-    if (docChanged || selectionSet) this.frame ||= requestAnimationFrame(() => this.publish());
+    if (docChanged || selectionSet) this.timer ??= setTimeout(() => this.publish(), TOLD_AFTER);
   });
 
   readonly attach = (view: EditorView | null): void => {
@@ -38,8 +40,8 @@ export class LiveEditor {
   }
 
   private publish(): void {
-    cancelAnimationFrame(this.frame);
-    this.frame = 0;
+    if (this.timer) clearTimeout(this.timer);
+    this.timer = null;
     this.store.setState({ state: this.view?.state ?? null });
   }
 }

@@ -31,6 +31,7 @@ import {
   type Command,
   type KeyBinding,
 } from "@codemirror/view";
+import { restingCursor } from "./restingCursor";
 
 export interface BaseEditorOptions {
   lineWrapping?: boolean;
@@ -86,6 +87,7 @@ export function baseEditorExtensions({
     history(),
     folding ? [codeFolding(), foldGutter({ openText: "⌄", closedText: "›" })] : [],
     drawSelection(),
+    restingCursor,
     dropCursor(),
     EditorState.allowMultipleSelections.of(true),
     indentOnInput(),
