@@ -19,7 +19,7 @@ export const inkReach = 24;
 /** Points that lie closer together than this many pixels look the same as one. */
 const FINEST = 1;
 /** Points farther apart than this many pixels are joined by a curve: a quick hand leaves few of them. */
-const COARSE = 4;
+export const coarsePart = 4;
 /** In page units. The curve of a longer part would leave the box that is kept for it. */
 const LONGEST_CURVE = 110;
 
@@ -79,7 +79,7 @@ export function drawLine(
   const top = origin.y || 0;
   const reach = context.lineWidth;
   const nearest = (FINEST / scale) ** 2;
-  const coarse = (COARSE / scale) ** 2;
+  const coarse = (coarsePart / scale) ** 2;
   let x = left + first[0];
   let y = top + first[1];
   let last = from;

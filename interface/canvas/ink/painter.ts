@@ -3,7 +3,7 @@ import { bodyTopOf } from "../model/cells";
 import { pathBox } from "../model/lasso";
 import { highlighterWidth, type InkContent, type Point } from "../model/objects";
 import { noPressure, smoothPressure, widthAt, type PressureRun } from "../model/pressure";
-import { drawLine, drawStroke, inkReach } from "./drawStroke";
+import { coarsePart, drawLine, drawStroke, inkReach } from "./drawStroke";
 import { oncePerFrame, type Surface } from "./gesture";
 
 /** Shows a stroke while it is written. */
@@ -67,23 +67,26 @@ function inkPainter(
     height: height + 2 * inkReach,
   });
 
-  const showTip = (from: Point, to: Point): void => {
-    const [x, y] = [to[0] - from[0], to[1] - from[1]];
+  const showTip = ([left, top]: Point, x: number, y: number): void => {
     const width = widthAt(smoothed ?? noPressure, strokeWidth) * zoom;
     tip.style.cssText =
       `position:absolute;left:${-width / 2}px;top:${-width / 2}px;height:${width}px;` +
       `width:${Math.hypot(x, y) * zoom + width}px;border-radius:${width}px;background:${color};` +
       `transform-origin:${width / 2}px ${width / 2}px;` +
-      `transform:translate(${from[0] * zoom}px,${from[1] * zoom}px) rotate(${Math.atan2(y, x)}rad)`;
+      `transform:translate(${left * zoom}px,${top * zoom}px) rotate(${Math.atan2(y, x)}rad)`;
     ink.lay(tip);
   };
 
   return {
     grow() {
-      // How the newest part bends shows with the next point; until then a straight tip stands in for it.
       const [from, to] = points.slice(-2);
-      paintUpTo(points.length - 2);
-      if (from && to) showTip(from, to);
+      if (!from || !to) return;
+      const [x, y] = [to[0] - from[0], to[1] - from[1]];
+      // How a long part bends shows with the next point; until then a straight tip stands in for it.
+      const isLong = Math.hypot(x, y) * zoom * window.devicePixelRatio > coarsePart;
+      paintUpTo(points.length - (isLong ? 2 : 1));
+      if (isLong) showTip(from, x, y);
+      else tip.remove();
     },
     finish(store) {
       tip.remove();

@@ -1,5 +1,5 @@
 import { ArrowDown, ArrowUp, Copy, Layers, Lock, LockOpen, Trash2, UnfoldVertical, X } from "lucide-react";
-import { Button, classNames, IconButton } from "../../shared/controls";
+import { Button, classNames, IconButton, type ButtonProps } from "../../shared/controls";
 import { ConversionActions } from "../convert";
 import { objectsBox } from "../model/bounds";
 import type { CanvasObject } from "../model/objects";
@@ -36,24 +36,18 @@ export function SelectionToolbar() {
             {ids.length} Selected
           </span>
           <ConversionActions selected={selected} />
-          <Button
-            small
-            look="quiet"
+          <Action
             icon={UnfoldVertical}
-            data-tip="Make room: push this and everything below it in this section down, to write above it. Press again for more space."
+            label="Make room"
+            tip="Make room: push this and everything below it in this section down, to write above it. Press again for more space."
             onClick={() => canvas.makeRoom(ids)}
-          >
-            <span className="@max-5xl:sr-only">Make room</span>
-          </Button>
-          <Button
-            small
-            look="quiet"
+          />
+          <Action
             icon={Copy}
-            data-tip="Duplicate: a copy of the selection, ready to drag"
+            label="Duplicate"
+            tip="Duplicate: a copy of the selection, ready to drag"
             onClick={() => canvas.duplicate(ids)}
-          >
-            <span className="@max-5xl:sr-only">Duplicate</span>
-          </Button>
+          />
           <IconButton
             icon={ArrowUp}
             label={hasSections ? "Move to the cell above" : "Bring Selected Block(s) to Front"}
@@ -79,20 +73,26 @@ export function SelectionToolbar() {
             onClick={() => canvas.toggleLock(ids)}
             className="aria-pressed:bg-amber-100! aria-pressed:text-amber-900!"
           />
-          <Button
-            small
-            look="quiet"
+          <Action
             icon={Trash2}
-            data-tip="Delete"
+            label="Delete"
+            tip="Delete"
             onClick={() => canvas.remove(ids)}
             className="text-red-300!"
-          >
-            <span className="@max-5xl:sr-only">Delete</span>
-          </Button>
+          />
           <IconButton icon={X} label="Deselect All" onClick={canvas.deselect} />
         </div>
       </div>
     </div>
+  );
+}
+
+/** A button that keeps only its icon where there is little room. */
+function Action({ label, tip, ...rest }: ButtonProps & { label: string; tip: string }) {
+  return (
+    <Button small look="quiet" data-tip={tip} {...rest}>
+      <span className="@max-5xl:sr-only">{label}</span>
+    </Button>
   );
 }
 
