@@ -4,7 +4,7 @@ import type { PDFDocumentProxy } from "pdfjs-dist";
 export type Destination = string | unknown[] | null | undefined;
 
 /** The place that a destination stands for, or null. */
-export async function resolveDestination(
+async function resolveDestination(
   document: PDFDocumentProxy,
   destination: Destination,
 ): Promise<unknown[] | null> {
@@ -24,12 +24,18 @@ export async function pageOfDestination(
   return Number.isInteger(index) && index >= 0 && index < document.numPages ? index + 1 : null;
 }
 
-/** How far down its page, in page units, a destination lies; 0 when it does not say. */
-export async function heightOfDestination(
+/** The page, from 1, and how far down it, in page units, a destination leads; null when it leads nowhere. */
+export async function spotOfDestination(
   document: PDFDocumentProxy,
-  place: unknown[],
-  page: number,
-): Promise<number> {
+  destination: Destination,
+): Promise<{ page: number; offset: number } | null> {
+  const place = await resolveDestination(document, destination);
+  const page = place && (await pageOfDestination(document, place));
+  return place && page ? { page, offset: await heightOnPage(document, place, page) } : null;
+}
+
+/** 0 when the destination does not say. */
+async function heightOnPage(document: PDFDocumentProxy, place: unknown[], page: number): Promise<number> {
   const [, kind, left, top] = place;
   if ((kind as { name?: string } | undefined)?.name !== "XYZ" || typeof top !== "number") return 0;
   const viewport = (await document.getPage(page)).getViewport({ scale: 1 });

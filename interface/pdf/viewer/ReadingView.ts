@@ -1,6 +1,5 @@
 import type { PDFDocumentProxy } from "pdfjs-dist";
-import { heightOfDestination, pageOfDestination, resolveDestination } from "../document/destination";
-import type { Destination } from "../document/destination";
+import { spotOfDestination, type Destination } from "../document/destination";
 import {
   currentPageOf,
   pagesBetween,
@@ -174,14 +173,11 @@ export class ReadingView {
     const { pdf } = this;
     if (!pdf) return;
     try {
-      const place = await resolveDestination(pdf, destination);
-      const page = place && (await pageOfDestination(pdf, place));
-      if (!place || !page) return;
-      const offset = await heightOfDestination(pdf, place, page);
+      const spot = await spotOfDestination(pdf, destination);
       const from = this.place();
-      if (pdf !== this.pdf || !from) return;
+      if (!spot || !from || pdf !== this.pdf) return;
       this.way = [...this.way.slice(-MOST_STEPS_BACK), from];
-      this.goToPage(page, offset);
+      this.goToPage(spot.page, spot.offset);
       this.change({ backTo: from.page });
     } catch (error) {
       console.error("[PdfViewer] Could not follow a link in the document:", error);
