@@ -112,3 +112,14 @@ test("a formula and a table are copied from a note as Markdown", async ({ page, 
   await page.keyboard.press("Control+c");
   expect(await copied(page)).toBe(NOTE);
 });
+
+test("a note shows the pictures that lie beside it", async ({ page, workspace }) => {
+  const drawing =
+    '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="30"><rect width="40" height="30"/></svg>';
+  await workspace.write("figures/first run.svg", drawing);
+  await workspace.write("decay.md", "![Decay](figures/first%20run.svg)");
+  await openProject(page, workspace);
+  await page.getByRole("treeitem", { name: "decay.md" }).click();
+  const picture = page.getByRole("img", { name: "Decay" });
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(40);
+});

@@ -117,3 +117,13 @@ test("the explorer works from the keyboard alone", async ({ page, workspace }) =
   await press("Enter");
   await expect(page.getByRole("treeitem", { name: "old" })).toHaveCount(0);
 });
+
+test("a file is dragged from the explorer to the assistant", async ({ page, workspace }) => {
+  await workspace.write("fit #1.py", "print(1)");
+  await openProject(page, workspace);
+  await page.getByRole("button", { name: "Quillmar assistant" }).click();
+  await page
+    .getByRole("treeitem", { name: "fit #1.py" })
+    .dragTo(page.getByRole("textbox", { name: "Message" }));
+  await expect(page.getByRole("list", { name: "Attached files" })).toHaveText("fit #1.py");
+});
