@@ -12,7 +12,8 @@ test("a C file runs in the editor's terminal, apart from another one", async ({ 
   await openOnly(page, workspace, "answer.c", PROGRAM);
   await page.getByRole("button", { name: "Terminal", exact: true }).first().click();
   const other = page.getByRole("tabpanel", { name: "Terminal" });
-  await expect(other.getByText("Starting shell…")).toBeHidden();
+  // The shell's prompt.
+  await expect(other.locator(".xterm-rows")).toContainText(/[$#]/);
   await other.getByRole("textbox", { name: "Terminal input" }).focus();
   await page.keyboard.type("echo only-$((40 + 4)); sleep 4321\n");
   await expect(other.getByText("only-44")).toBeVisible();

@@ -76,6 +76,15 @@ export default function CodeEditorPane({
     () => ({ language, extension, fileName: name, filePath, save: () => file.save() }),
     runs.setOutput,
   );
+  /** What closes gives the cursor back to the text. */
+  function toggleTerminal(): void {
+    terminal.toggle();
+    if (terminal.isOpen) editor.view?.focus();
+  }
+  function toggleAssist(): void {
+    setIsAssistOpen(!isAssistOpen);
+    if (isAssistOpen) editor.view?.focus();
+  }
   const run = language.run === "python" ? runs.runWholeFile : () => void terminal.runFile();
   const proposals = useProposal(() => ({ ...subject(), language: extension }), filePath, showNotice);
   const fix = useRunFix(runs, proposals.request);
@@ -106,7 +115,7 @@ export default function CodeEditorPane({
     const key = event.key.toLowerCase();
     if (key === "p") switcher.setIsOpen(!switcher.isOpen);
     else if (key === "s") void file.save();
-    else if (key === "`" || event.code === "Backquote") terminal.toggle();
+    else if (key === "`" || event.code === "Backquote") toggleTerminal();
     else return;
     event.preventDefault();
   }
@@ -132,10 +141,12 @@ export default function CodeEditorPane({
     <div onKeyDown={onKeyDown} onMouseDown={onMouseDown} className="flex h-full min-h-0 flex-col bg-page">
       <EditorToolbar
         {...{ editor, file, filePath, name, extension, language, switcher }}
-        {...{ runs, terminal, isWrapped, isAssistOpen }}
+        {...{ runs, isWrapped, isAssistOpen }}
+        isTerminalOpen={terminal.isOpen}
         isFormatting={ruff.isFormatting}
         onWrap={() => setIsWrapped(!isWrapped)}
-        onAssist={() => setIsAssistOpen(!isAssistOpen)}
+        onAssist={toggleAssist}
+        onTerminal={toggleTerminal}
         onToChat={toChat}
         onFormat={() => void ruff.format(editor.view)}
         onRun={run}
@@ -159,7 +170,7 @@ export default function CodeEditorPane({
           <EditorAssist
             editor={editor}
             open={isAssistOpen}
-            onClose={() => setIsAssistOpen(false)}
+            onClose={toggleAssist}
             language={extension}
             fileName={name}
             {...{ filePath, projectDir }}
@@ -207,12 +218,13 @@ export default function CodeEditorPane({
             projectId={projectId}
             cwd={projectDir ?? "."}
             command={terminal.command}
-            onClose={terminal.toggle}
+            onClose={toggleTerminal}
           />
         )}
       </SizedArea>
       <EditorStatusBar
-        {...{ editor, language, notice, terminal }}
+        {...{ editor, language, notice }}
+        onTerminal={terminal.isOpen ? undefined : toggleTerminal}
         ruff={ruff.status}
         server={server.status}
       />

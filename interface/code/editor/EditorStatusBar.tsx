@@ -5,7 +5,6 @@ import { openGoToLine } from "./goToLine";
 import { selectionLineSpan } from "./lines";
 import type { LspStatus } from "./lsp/status";
 import type { RuffStatus } from "./ruff/useRuff";
-import type { useTerminalRuns } from "./runs/useTerminalRuns";
 import { useEditorValue, type LiveEditor } from "./useLiveEditor";
 
 interface EditorStatusBarProps {
@@ -14,11 +13,19 @@ interface EditorStatusBarProps {
   ruff: RuffStatus;
   server: LspStatus | null;
   notice: string;
-  terminal: ReturnType<typeof useTerminalRuns>;
+  /** Opens the terminal, while it is closed. */
+  onTerminal?(): void;
 }
 
 /** Where the cursor is, and how the services behind the editor stand. */
-export function EditorStatusBar({ editor, language, ruff, server, notice, terminal }: EditorStatusBarProps) {
+export function EditorStatusBar({
+  editor,
+  language,
+  ruff,
+  server,
+  notice,
+  onTerminal,
+}: EditorStatusBarProps) {
   return (
     <footer className="flex h-6 shrink-0 items-center gap-3 overflow-hidden border-t border-hairline bg-paper px-3 text-[11px] whitespace-nowrap text-soft">
       <span>{language.label}</span>
@@ -44,12 +51,8 @@ export function EditorStatusBar({ editor, language, ruff, server, notice, termin
           {server.text.replace(/^[^:]*: */, "")}
         </span>
       )}
-      {!terminal.isOpen && (
-        <button
-          type="button"
-          onClick={terminal.toggle}
-          className="flex items-center gap-1 rounded hover:text-ink"
-        >
+      {onTerminal && (
+        <button type="button" onClick={onTerminal} className="flex items-center gap-1 rounded hover:text-ink">
           <SquareTerminal size={12} aria-hidden />
           Terminal
         </button>

@@ -25,7 +25,6 @@ import {
 import type { CodeFile } from "./file/CodeFile";
 import type { useFileSwitcher } from "./file/useFileSwitcher";
 import type { useRuns } from "./runs/useRuns";
-import type { useTerminalRuns } from "./runs/useTerminalRuns";
 import { useHasCells } from "./useHasCells";
 import { useEditorValue, type LiveEditor } from "./useLiveEditor";
 
@@ -38,12 +37,13 @@ interface EditorToolbarProps {
   language: LanguageRecord;
   switcher: ReturnType<typeof useFileSwitcher>;
   runs: ReturnType<typeof useRuns>;
-  terminal: ReturnType<typeof useTerminalRuns>;
   isWrapped: boolean;
   isAssistOpen: boolean;
+  isTerminalOpen: boolean;
   isFormatting: boolean;
   onWrap(): void;
   onAssist(): void;
+  onTerminal(): void;
   onToChat(): void;
   onFormat(): void;
   onRun(): void;
@@ -51,7 +51,7 @@ interface EditorToolbarProps {
 
 /** What can be done with the file, above its text. */
 export function EditorToolbar(props: EditorToolbarProps) {
-  const { editor, filePath, name, extension, language, switcher, terminal, isWrapped, isAssistOpen } = props;
+  const { editor, filePath, name, extension, language, switcher, isWrapped, isAssistOpen } = props;
   const hasSelection = useEditorValue(editor, (state) => !state.selection.main.empty, false);
   return (
     <div role="toolbar" aria-label="File" className="@container border-b border-hairline">
@@ -66,6 +66,7 @@ export function EditorToolbar(props: EditorToolbarProps) {
           onSelect={(chosen) => switcher.open(chosen.path, chosen.name)}
           onCreate={() => void switcher.create()}
           onBrowse={() => void switcher.browse()}
+          onClosed={() => editor.view?.focus()}
           emptyHint="No code files found in this project."
         />
         <SaveChips {...props} />
@@ -91,8 +92,8 @@ export function EditorToolbar(props: EditorToolbarProps) {
         <ToolbarButton
           icon={SquareTerminal}
           title="Terminal  (Ctrl+`)"
-          active={terminal.isOpen}
-          onClick={terminal.toggle}
+          active={props.isTerminalOpen}
+          onClick={props.onTerminal}
         />
         <ToolbarButton
           icon={Sparkles}

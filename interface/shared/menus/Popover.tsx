@@ -13,6 +13,7 @@ export function Popover({
   side,
   className,
   onEscape,
+  onClosed,
 }: {
   label: string;
   trigger: ReactElement;
@@ -26,6 +27,8 @@ export function Popover({
   className?: string;
   /** Asked before Escape closes the panel; true when it did something else. */
   onEscape?(): boolean;
+  /** Called in place of giving the focus back to the button, unless the user has pressed elsewhere. */
+  onClosed?(): void;
 }) {
   const [ownOpen, setOwnOpen] = useState(false);
   const change = (next: boolean): void => {
@@ -42,6 +45,12 @@ export function Popover({
           side={side}
           sideOffset={4}
           collisionPadding={8}
+          onCloseAutoFocus={(event) => {
+            if (!onClosed) return;
+            event.preventDefault();
+            // A press outside has given the focus to something else by then.
+            if (document.activeElement === document.body) onClosed();
+          }}
           onEscapeKeyDown={(event) => onEscape?.() && event.preventDefault()}
           className={classNames(
             "z-50 max-h-(--radix-popper-available-height) overflow-y-auto rounded-lg border border-edge bg-page text-control text-ink shadow-lg shadow-ink/10 outline-none",

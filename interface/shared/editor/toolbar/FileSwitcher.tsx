@@ -19,6 +19,8 @@ interface FileSwitcherProps {
   extLabel?: string;
   open: boolean;
   onOpenChange(open: boolean): void;
+  /** Takes the focus, which the button would get otherwise. */
+  onClosed?(): void;
   /** Closing the list afterwards is the caller's. */
   onSelect(file: SwitcherFile): void;
   onCreate(): void;
@@ -32,15 +34,16 @@ const MOST_ROWS = 200;
 
 /** The name of a pane's file, which opens a list of the project's others. */
 export function FileSwitcher(props: FileSwitcherProps) {
-  const { label, extLabel, open, onOpenChange, accent = "sky" } = props;
+  const { label, extLabel, open, onOpenChange, onClosed, accent = "sky" } = props;
   return (
     <Popover
       label="Switch file"
       open={open}
       onOpenChange={onOpenChange}
+      onClosed={onClosed}
       className="flex max-h-96 w-80 flex-col"
       trigger={
-        <Button look="quiet" data-tip="Switch file  (Ctrl+P)" className="min-w-0 shrink px-2">
+        <Button look="quiet" data-tip="Switch file  (Ctrl+P)" className="min-w-20 shrink! px-2">
           <span className="truncate text-ink">{label}</span>
           {extLabel && (
             <span className={classNames("rounded border px-1 text-[10px]", accentPalette[accent].soft)}>

@@ -81,6 +81,8 @@ export function StatusChip({
       className={classNames(
         "inline-flex h-6 max-w-[260px] min-w-0 items-center gap-1 rounded-md px-2 text-secondary",
         TONES[tone],
+        // A long error gives way to the buttons beside it, a word does not.
+        tone !== "error" && "shrink-0",
       )}
     >
       {Icon && <Icon size={14} aria-hidden className="shrink-0" />}
