@@ -3,7 +3,7 @@ import path from "node:path";
 import { gzipSync } from "node:zlib";
 import type { Page } from "@playwright/test";
 import { openProject, test } from "../journeys/support/workspace";
-import { median, report } from "./support/figures";
+import { longestHold, median, report } from "./support/figures";
 
 test("what the projects home loads", async ({ page, workspace }) => {
   const scripts: Promise<Buffer>[] = [];
@@ -18,6 +18,39 @@ test("what the projects home loads", async ({ page, workspace }) => {
     sizes.reduce((sum, size) => sum + size, 0),
     { unit: "kB", limit: 160 },
   );
+});
+
+test("a project of 20,000 files", async ({ page, workspace }) => {
+  for (let folder = 0; folder < 200; folder += 1) {
+    await mkdir(path.join(workspace.folder, `data/run ${folder}`), { recursive: true });
+    const names = Array.from({ length: 100 }, (_, number) => `data/run ${folder}/sample ${number}.csv`);
+    await Promise.all(names.map((name) => workspace.write(name, "")));
+  }
+  await openProject(page, workspace);
+  await page.getByRole("button", { name: "Projects" }).click();
+  await page.reload();
+  const back = page.getByRole("button", { name: "Back to workspace" });
+  await back.waitFor();
+  const data = page.getByRole("treeitem", { name: "data", exact: true });
+  const opening = await longestHold(page, async () => {
+    await back.click();
+    await data.click();
+    await page.getByRole("treeitem", { name: "run 0" }).waitFor();
+  });
+  report("Longest hold while the explorer shows 20,000 files", opening, { limit: 50 });
+
+  // The number of entries gives way to a button under the pointer.
+  await page.mouse.move(700, 400);
+
+  const changes: number[] = [];
+  for (let round = 0; round < 5; round += 1) {
+    const hold = await longestHold(page, async () => {
+      await workspace.write(`data/a new file ${round}.csv`, "");
+      await data.getByText(String(201 + round)).waitFor();
+    });
+    changes.push(hold);
+  }
+  report("Longest hold while it takes a change", Math.max(...changes), { limit: 50 });
 });
 
 test("switching between a hundred tabs", async ({ page, workspace }) => {
