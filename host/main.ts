@@ -42,6 +42,7 @@ const host = await startServer(home, port).catch((error: NodeJS.ErrnoException) 
 });
 home.log.write("host", `Started on port ${host.port}.`);
 console.log(`Quillmar is running at ${host.address}`);
+console.log("Press Ctrl+C to end it.");
 void sweepUploads(home);
 const window = values["no-open"] ? null : await openWindow(host.address, home);
 

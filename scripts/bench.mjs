@@ -2,7 +2,7 @@ import { spawnSync } from "node:child_process";
 import { buildWhenStale, root } from "./build.mjs";
 
 /** `npm run bench` measures everything; `npm run bench -- canvas` only what has that in its name. */
-await buildWhenStale();
+buildWhenStale();
 // The runner looks for a name in whole paths, and the project's own folder may be called the same.
 const wanted = process.argv.slice(2).map((name) => `bench/[^/]*${name}`);
 const { status } = spawnSync(

@@ -1,4 +1,4 @@
-import { build as bundle } from "esbuild";
+import { spawnSync } from "node:child_process";
 import { mkdirSync, readdirSync, rmSync, statSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import { fileURLToPath } from "node:url";
@@ -11,6 +11,7 @@ const SOURCES = ["interface", "bridge", "host", "vite.config.ts", "package-lock.
 
 export async function build() {
   const started = Date.now();
+  const { build: bundle } = await import("esbuild");
   const { build: buildInterface } = await import("vite");
   rmSync(stamp, { force: true });
   await Promise.all([
@@ -37,11 +38,14 @@ export async function build() {
 }
 
 /** Builds when something has changed since the last time. */
-export async function buildWhenStale() {
+export function buildWhenStale() {
   const built = statSync(stamp, { throwIfNoEntry: false })?.mtimeMs ?? 0;
   if (SOURCES.every((source) => newest(path.join(root, source)) < built)) return;
   console.log("Building the workspace …");
-  await build();
+  // In a process of its own: what the bundler takes of the memory would stay with the host.
+  const program = fileURLToPath(import.meta.url);
+  const { status } = spawnSync(process.execPath, [program], { stdio: ["ignore", "ignore", "inherit"] });
+  if (status !== 0) process.exit(status ?? 1);
 }
 
 function newest(file) {

@@ -3,5 +3,5 @@ import { pathToFileURL } from "node:url";
 import { buildWhenStale, root } from "./build.mjs";
 
 process.env.NODE_ENV ??= "production";
-await buildWhenStale();
+buildWhenStale();
 await import(pathToFileURL(path.join(root, "dist", "host", "main.mjs")).href);
