@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { moveWithoutReplacing } from "./change";
+import { saveFile } from "./saveFile";
 import { readText } from "./text";
 import { readTree } from "./tree";
 import { watchTree, type Changes } from "./watch";
@@ -32,6 +33,15 @@ describe("writing", () => {
     await writeWhole(at("link.sh"), "new");
     expect(await readFile(at("run.sh"), "utf8")).toBe("new");
     expect(await readTree(folder)).toHaveLength(2);
+  });
+
+  it("makes the folders that a file needs, but no project that is gone", async () => {
+    expect(await saveFile(at("notes", "a.md"), "a", folder)).toEqual({ success: true });
+    expect(await saveFile(at("gone", "a.md"), "a", at("gone"))).toEqual({
+      success: false,
+      error: "a.md could not be saved: the project's folder is not there.",
+    });
+    expect(await readdir(folder)).toEqual(["notes"]);
   });
 });
 

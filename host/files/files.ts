@@ -66,7 +66,7 @@ export const filesFamily: Family<FilesBridge> = {
           return { success: true as const, mtime: about.mtimeMs, size: about.size, isFile: about.isFile() };
         }),
 
-      writeFile: (file, text) => saveFile(at(file), text),
+      writeFile: (file, text) => saveFile(at(file), text, page.project?.folder),
       writeDataUrl: ({ filePath, dataUrl }) =>
         attempt(`${path.basename(filePath)} could not be saved`, () => save(at(filePath), bytesOf(dataUrl))),
       async writeFileBase64(file, base64) {
