@@ -180,6 +180,7 @@ def clean(text):
 LIBRARIES = tuple(
     {sysconfig.get_path("stdlib"), sysconfig.get_path("platstdlib")}
     | {folder for folder in sys.path if folder.endswith("-packages")}
+    | {os.path.dirname(os.path.abspath(__file__))}
 )
 
 

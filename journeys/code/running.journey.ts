@@ -72,6 +72,7 @@ test("the busy Run button stops an endless loop, and the session goes on", async
   await expect.poll(() => workspace.read("going").catch(() => null)).toBe("");
   await pane.getByRole("button", { name: "Stop" }).click();
   await expect(pane.getByRole("alert")).toContainText("KeyboardInterrupt");
+  await expect(pane.getByRole("alert")).not.toContainText("driver.py");
   await page.keyboard.press("ControlOrMeta+a");
   await page.keyboard.type("print('counted', n > 0)");
   await page.keyboard.press("ControlOrMeta+Shift+Enter");

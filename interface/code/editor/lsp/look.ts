@@ -11,7 +11,7 @@ export const documentationLook = EditorView.theme({
     lineHeight: "1.5",
     color: editorPalette.ink,
   },
-  ".cm-lsp-hover-tooltip": { maxHeight: "22rem", padding: "6px 4px" },
+  ".cm-lsp-hover-tooltip": { maxHeight: "22rem", padding: "6px 10px" },
   ".cm-lsp-signature-tooltip": {
     // The line above or below stays in view while its arguments are written.
     maxHeight: "12rem",

@@ -135,7 +135,7 @@ const LANGUAGES = new Map<string, LanguageRecord>([
     {
       label: "PowerShell",
       grammar: "powershell",
-      tabSize: 2,
+      tabSize: 4,
       run: script("powershell -NoProfile -ExecutionPolicy Bypass -File {file}"),
       cells: "hash",
     },

@@ -19,7 +19,7 @@ const KINDS: [kinds: string[], glyph: string, colour: string][] = [
   [["function", "method"], "ƒ", "#1f6feb"],
   [["variable"], "α", "#7048e8"],
   [["constant"], "π", "#b45309"],
-  [["type", "class", "interface", "enum", "namespace"], "Ⓣ", "#a15c00"],
+  [["type", "class", "interface", "enum", "namespace"], "T", "#a15c00"],
   [["property"], "⌘", "#b3261e"],
   [["operator"], "±", "#0369a1"],
   [["text"], "¶", "#6b7280"],
@@ -117,6 +117,17 @@ export function editorTheme(accent: EditorAccent): Extension {
     ".cm-completionMatchedText": { color: accent.hex, fontWeight: "700", textDecoration: "none" },
     ".cm-completionIcon": { width: "1.2em", padding: "0", opacity: "1", textAlign: "center" },
     ...kindGlyphs,
+    // "Ⓣ", which many fonts lack.
+    ".cm-completionIcon-type::after, .cm-completionIcon-class::after, .cm-completionIcon-interface::after, .cm-completionIcon-enum::after, .cm-completionIcon-namespace::after":
+      {
+        display: "inline-block",
+        width: "13px",
+        border: "1px solid",
+        borderRadius: "50%",
+        fontSize: "8px",
+        lineHeight: "11px",
+        verticalAlign: "1px",
+      },
     ".cm-tooltip.cm-completionInfo": {
       fontFamily: editorProseFont,
       fontSize: "11px",
@@ -147,6 +158,7 @@ export function editorTheme(accent: EditorAccent): Extension {
     ".cm-button": { ...field, fontSize: "11px", padding: "3px 10px" },
     ".cm-button:hover": { backgroundColor: accent.softBg },
     ".cm-dialog": { fontSize: "11px", color: palette.inkMuted, padding: "6px 32px 6px 8px" },
+    ".cm-dialog label": { fontSize: "11px" },
     ".cm-dialog input": { fontFamily: editorFontStack, fontSize: "11.5px", width: "11em" },
     ".cm-dialog-close, .cm-panel.cm-search [name=close]": {
       top: "50%",
@@ -160,6 +172,7 @@ export function editorTheme(accent: EditorAccent): Extension {
     ".cm-searchMatch": { backgroundColor: SEARCH_MATCH },
     ".cm-searchMatch-selected": { backgroundColor: SELECTED_MATCH },
 
+    ".cm-gutter-lint .cm-gutterElement": { padding: "5px 3px 0" },
     ".cm-lintRange-error": { backgroundImage: "none", borderBottom: "2px dotted #dc2626" },
     ".cm-lintRange-warning": { backgroundImage: "none", borderBottom: "2px dotted #d97706" },
     ".cm-diagnostic": { fontFamily: editorProseFont, fontSize: "11px", padding: "6px 10px" },
