@@ -66,10 +66,13 @@ export function usePdf(
       if (old) closeSession(old);
       change({ index: next.index, error: "" });
       void next.index.pageLabels().then((labels) => change({ labels }));
-      void next.index.readAll();
+      const reading = next.index.readAll();
       await next.pages.whenAnyDrawn();
       change({ isLoading: false });
-      if (!old) await next.pages.measure();
+      if (old) return;
+      // Whoever reads a page learns its size; asking for them all meanwhile would hold up the first search.
+      await reading;
+      await next.pages.measure(next.index.knownText);
     }
 
     if (path) {
