@@ -2,11 +2,13 @@ import { ArrowDown, ArrowUp, Copy, Layers, Lock, LockOpen, Trash2, UnfoldVertica
 import { Button, classNames, IconButton, type ButtonProps } from "../../shared/controls";
 import { ConversionActions } from "../convert";
 import { objectsBox } from "../model/bounds";
-import type { CanvasObject } from "../model/objects";
+import { isStroke, type CanvasObject } from "../model/objects";
 import { useCanvas, useCanvasState, type Canvas } from "../state/canvas";
 
-/** How far from the page's upper edge the toolbar covers an object or the buttons above it, in pixels. */
-const COVERED = 90;
+/** What the toolbar covers below the page's upper edge, in pixels. */
+const COVERED = 60;
+/** What a block that is selected alone has above it. */
+const BLOCK_BUTTONS = 32;
 
 /** What can be done with the selection, floating over the page while there is one. */
 export function SelectionToolbar() {
@@ -100,7 +102,9 @@ function Action({ label, tip, ...rest }: ButtonProps & { label: string; tip: str
 function isInTheWay({ viewport, store }: Canvas, selected: CanvasObject[]): boolean {
   const box = objectsBox(selected);
   const view = viewport.visibleBox();
-  const covered = COVERED / store.getState().zoom;
+  const [only, ...others] = selected;
+  const hasButtons = only !== undefined && others.length === 0 && !isStroke(only);
+  const covered = (COVERED + (hasButtons ? BLOCK_BUTTONS : 0)) / store.getState().zoom;
   if (!box || box.y + box.height < view.y || box.y > view.y + covered) return false;
   return box.y + box.height < view.y + view.height - 2 * covered;
 }
