@@ -57,7 +57,10 @@ export function FolderImportPopover({
             label="Add files"
             small
             tabIndex={isReachable ? 0 : -1}
-            className={classNames(!isOpen && "not-group-hover:not-focus-visible:sr-only")}
+            className={classNames(
+              "focus-visible:-outline-offset-2",
+              !isOpen && "not-group-hover:not-focus-visible:sr-only",
+            )}
           />
         }
       >
