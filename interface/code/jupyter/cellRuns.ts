@@ -1,6 +1,7 @@
 import type { PythonRunResult } from "../../../bridge/python";
 import { baseName, folderOf } from "../../../bridge/rules/paths";
 import { bridge, messageOf } from "../../shared/bridge/bridge";
+import { stopSession } from "../stopSession";
 import type { IpynbCell } from "./ipynb";
 import { stripIpythonMagics } from "./magics";
 import { runResultToOutputs, stream } from "./outputs";
@@ -52,10 +53,8 @@ export class CellRuns {
   /** Stops the running cell and everything that waits. */
   async stop(): Promise<void> {
     this.empty();
-    const answer = await bridge().pythonInterrupt?.(this.projectId, this.filePath);
-    if (!answer?.stillRunning) return;
-    const note = "Python is busy and goes on. Stop it again to end it; its variables are lost then.";
-    this.place.onState({ note });
+    const note = await stopSession(this.projectId, this.filePath);
+    if (note) this.place.onState({ note });
   }
 
   end(): void {

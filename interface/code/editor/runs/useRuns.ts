@@ -3,6 +3,8 @@ import { EditorView } from "@codemirror/view";
 import type { PythonRunResult } from "../../../../bridge/python";
 import { bridge, messageOf } from "../../../shared/bridge/bridge";
 import { cellAtOffset, type LanguageRecord } from "../../../shared/editor";
+import { notice } from "../../../shared/notices";
+import { stopSession } from "../../stopSession";
 import { atLine, dedentLines, selectionLineSpan, textOfLines } from "../lines";
 
 /** What the last run left to see. */
@@ -116,9 +118,11 @@ export function useRuns(read: () => RunSubject) {
   }
 
   /** Ends the run that is under way; what waits does not start. */
-  function stop(): void {
+  async function stop(): Promise<void> {
     round.current += 1;
-    if (session.current) void bridge().pythonInterrupt?.(session.current.projectId, session.current.key);
+    if (!session.current) return;
+    const note = await stopSession(session.current.projectId, session.current.key);
+    if (note) notice(note);
   }
 
   const isRunning = pending > 0;
