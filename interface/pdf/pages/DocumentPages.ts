@@ -100,11 +100,11 @@ export class DocumentPages {
     while (!this.isClosed && !this.entries.some(isSettled)) await this.nextSettled();
   }
 
-  /** Gives every page its true size. `known` has those that need not be asked for. */
-  async measure(known: (page: number) => PageSize | undefined = () => undefined): Promise<void> {
+  /** Asks for the true size of every page, which also spares the first jump to it a part of the way. */
+  async measure(): Promise<void> {
     for (let from = 0; from < this.entries.length && !this.isClosed; from += MEASURED_AT_ONCE) {
       const batch = this.entries.slice(from, from + MEASURED_AT_ONCE);
-      const sizes = await Promise.all(batch.map(async (entry) => known(entry.pageNum) ?? this.sizeOf(entry)));
+      const sizes = await Promise.all(batch.map((entry) => this.sizeOf(entry)));
       this.applySizes(batch.map((entry, index) => ({ entry, size: sizes[index]! })));
     }
   }

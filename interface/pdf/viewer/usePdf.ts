@@ -70,9 +70,9 @@ export function usePdf(
       await next.pages.whenAnyDrawn();
       change({ isLoading: false });
       if (old) return;
-      // Whoever reads a page learns its size; asking for them all meanwhile would hold up the first search.
+      // Both at once would hold up the first search.
       await reading;
-      await next.pages.measure(next.index.knownText);
+      await next.pages.measure();
     }
 
     if (path) {
