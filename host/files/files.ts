@@ -9,24 +9,19 @@ import { attempt, reasonOf } from "../sentence";
 import { openDocument, openFile, reveal } from "../system/programs";
 import { discard, makeFolder, moveWithoutReplacing, nameRefusal } from "./change";
 import { pdfText } from "./pdfText";
-import { saveFile } from "./saveFile";
+import { refuseInGoneProject, saveFile, writeUserFile } from "./saveFile";
 import { searchFiles } from "./search";
 import { readText } from "./text";
 import { filesOf, readTree } from "./tree";
 import { watchTree } from "./watch";
-import { writeWhole } from "./writeWhole";
 
 /** The user's files. Paths are absolute; relative ones are read from the project folder. */
 export const filesFamily: Family<FilesBridge> = {
   listeners: ["onFsChanged"],
   open(page) {
     const at = (file: string): string => path.resolve(page.project?.folder ?? homedir(), file);
-    const save = async (file: string, content: string | Uint8Array): Promise<{ success: true }> => {
-      await refuseInGoneProject(page, file);
-      await makeFolder(path.dirname(file));
-      await writeWhole(file, content);
-      return { success: true };
-    };
+    const save = (file: string, content: string | Uint8Array): Promise<{ success: true }> =>
+      writeUserFile(file, content, page.project?.folder);
     let stopWatching: (() => void) | null = null;
     page.onLeave(() => stopWatching?.());
 
@@ -91,7 +86,7 @@ export const filesFamily: Family<FilesBridge> = {
           const refusal = nameRefusal(name);
           if (refusal) throw new Error(refusal);
           const folder = path.join(at(parent), name);
-          await refuseInGoneProject(page, folder);
+          await refuseInGoneProject(folder, page.project?.folder);
           await makeFolder(folder);
           return { success: true as const, path: folder };
         }),
@@ -147,14 +142,6 @@ function projectFolder(page: Page): string {
 async function freeFile(folder: string, name: string): Promise<string> {
   const taken = new Set(await readdir(folder).catch(() => [] as string[]));
   return path.join(folder, await freeFileName(name, (candidate) => taken.has(candidate)));
-}
-
-/** A project that was moved away must not come back as a folder with one file in it. */
-async function refuseInGoneProject({ project }: Page, file: string): Promise<void> {
-  if (!project || relativeTo(project.folder, file) === null) return;
-  if (!(await stat(project.folder).catch(() => null))) {
-    throw new Error("the project's folder is not there any more");
-  }
 }
 
 function bytesOf(dataUrl: string): Uint8Array {
