@@ -6,8 +6,6 @@ import type { CanvasObject } from "../model/objects";
 import { useCanvas, useCanvasState, useObject } from "../state/canvas";
 
 const BAR_HEIGHT = 32;
-const ABOVE = "-top-8 pointer-coarse:-top-11.5";
-const BELOW = "-bottom-8 pointer-coarse:-bottom-11.5";
 
 const NAMES: Partial<Record<string, string>> = {
   paragraph: "Text",
@@ -66,19 +64,6 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
           This block was made by a newer version. It is kept as it is.
         </p>
       )}
-      {(isAlone || isEditing) && !isLocked && (
-        <span
-          data-move-handle
-          data-tip="Drag to move this block"
-          className={classNames(
-            "absolute left-0 flex h-6.5 cursor-grab pointer-coarse:h-10 pointer-coarse:px-3 items-center gap-1 rounded-md border border-edge bg-page px-1.5 text-secondary font-medium text-soft shadow-sm hover:text-ink",
-            isAtTop ? BELOW : ABOVE,
-          )}
-        >
-          <GripHorizontal size={14} aria-hidden />
-          Move
-        </span>
-      )}
       {isAlone && !isLocked && (
         <span
           data-resize="x"
@@ -96,20 +81,40 @@ export const BlockFrame = memo(function BlockFrame({ id }: { id: string }) {
         />
       )}
       {isCandidate && <CandidateBar id={id} isHigh={isAlone || isEditing} />}
-      {isAlone && <BlockButtons block={block} isBelow={isAtTop} />}
+      {(isAlone || isEditing) && (
+        <div
+          className={classNames(
+            "pointer-events-none absolute left-0 flex min-w-full justify-between gap-1 *:pointer-events-auto",
+            isAtTop ? "-bottom-8 pointer-coarse:-bottom-11.5" : "-top-8 pointer-coarse:-top-11.5",
+          )}
+        >
+          {!isLocked && <MoveHandle />}
+          {isAlone && <BlockButtons block={block} />}
+        </div>
+      )}
     </div>
   );
 });
 
-function BlockButtons({ block, isBelow }: { block: CanvasObject; isBelow: boolean }) {
+function MoveHandle() {
+  return (
+    <span
+      data-move-handle
+      data-tip="Drag to move this block"
+      className="flex h-6.5 cursor-grab items-center gap-1 rounded-md border border-edge bg-page px-1.5 text-secondary font-medium text-soft shadow-sm hover:text-ink pointer-coarse:h-10 pointer-coarse:px-3"
+    >
+      <GripHorizontal size={14} aria-hidden />
+      Move
+    </span>
+  );
+}
+
+function BlockButtons({ block }: { block: CanvasObject }) {
   const { objects, remove } = useCanvas();
   return (
     <div
       data-no-drag
-      className={classNames(
-        "absolute right-0 flex items-center rounded-md border border-edge bg-page shadow-sm pointer-coarse:*:size-10",
-        isBelow ? BELOW : ABOVE,
-      )}
+      className="ml-auto flex items-center rounded-md border border-edge bg-page shadow-sm pointer-coarse:*:size-10"
     >
       <CopyBlockButton block={block} />
       {hasEditor(block.type) && (
