@@ -153,7 +153,10 @@ export class Environments {
       const counts = await Promise.all(
         found.map(async (program) => ({ program, missing: (await missingPackages(program)).length })),
       );
-      return counts.toSorted((a, b) => a.missing - b.missing)[0]?.program ?? null;
+      const best = counts.toSorted((a, b) => a.missing - b.missing)[0]?.program ?? null;
+      // It may be installed while the host runs.
+      if (best === null) this.system = null;
+      return best;
     })();
     return this.system;
   }
