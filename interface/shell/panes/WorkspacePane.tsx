@@ -1,13 +1,11 @@
 import { useState } from "react";
-import { tabAccentClasses } from "../../shared/accents/accents";
-import { classNames } from "../../shared/controls";
-import { activeTab, validSplit, type TabSplit, type WorkspaceTab } from "../tabs/tabs";
-import { tabs as change, useTabs } from "../tabs/useTabs";
-import { keepPlace, paneElementId, useDocumentKeys, useLostFocus } from "./paneFocus";
+import { activeTab, validSplit, type TabSplit } from "../tabs/tabs";
+import { useTabs } from "../tabs/useTabs";
+import { useDocumentKeys, useLostFocus } from "./paneFocus";
 import type { PaneProject } from "./paneForTab";
+import { PaneFrame } from "./PaneFrame";
 import { SplitDivider } from "./SplitDivider";
 import { StartScreen } from "./StartScreen";
-import { TabPane } from "./TabPane";
 
 /** Slow to start, so they wait until somebody looks at them. */
 const MOUNTED_WHEN_SHOWN = ["pdf", "browser"];
@@ -31,32 +29,22 @@ export function WorkspacePane({ project }: { project: PaneProject }) {
     <main className="relative flex min-w-80 flex-1">
       {state.tabs.length === 0 && <StartScreen />}
       {panes.map((tab) => (
-        <div
+        <PaneFrame
           key={tab.id}
-          id={paneElementId(tab.id)}
-          role="tabpanel"
-          aria-label={tab.title}
-          onFocus={keepPlace}
-          onPointerDownCapture={() => shownSplit && !tab.active && change.activate(tab.id)}
-          style={sideStyle(tab, shownSplit)}
-          className={classNames(
-            "min-h-0 min-w-0 flex-col overflow-hidden border-[3px]",
-            tabAccentClasses(tab.type).frame,
-            shown.includes(tab.id) ? "flex" : "hidden",
-          )}
-        >
-          {(seen.has(tab.id) || !MOUNTED_WHEN_SHOWN.includes(tab.type)) && (
-            <TabPane tab={tab} project={project} />
-          )}
-        </div>
+          tab={tab}
+          project={project}
+          isShown={shown.includes(tab.id)}
+          isMounted={seen.has(tab.id) || !MOUNTED_WHEN_SHOWN.includes(tab.type)}
+          {...sideOf(tab.id, shownSplit)}
+        />
       ))}
       {shownSplit && <SplitDivider />}
     </main>
   );
 }
 
-function sideStyle(tab: WorkspaceTab, split: TabSplit | null): React.CSSProperties {
-  if (!split) return { flex: "1 1 0" };
-  const isLeft = tab.id === split.left;
-  return { flex: `${isLeft ? split.ratio : 1 - split.ratio} 1 0`, order: isLeft ? 1 : 3 };
+function sideOf(id: string, split: TabSplit | null): { share: number; order?: number } {
+  if (id === split?.left) return { share: split.ratio, order: 1 };
+  if (id === split?.right) return { share: 1 - split.ratio, order: 3 };
+  return { share: 1 };
 }

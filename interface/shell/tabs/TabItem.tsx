@@ -46,7 +46,7 @@ export const TabItem = memo(function TabItem({
         onClose(tab.id);
       }}
       className={classNames(
-        "group @container relative flex h-8 shrink grow-0 basis-[190px] items-center gap-1.5 rounded-t-md pr-1 pl-2.5 select-none",
+        "group relative flex h-8 shrink grow-0 basis-[190px] items-center gap-1.5 rounded-t-md pr-1 pl-2.5 select-none",
         isActive
           ? "min-w-32 bg-page font-medium shadow-[0_0_0_1px_var(--color-hairline)]"
           : "min-w-[46px] text-soft hover:bg-ink/5",
@@ -68,7 +68,7 @@ export const TabItem = memo(function TabItem({
       )}
       <TabIcon tab={tab} muted={!isActive} />
       {/* Where hardly a letter fits, an ellipsis would take its place. */}
-      <span className="min-w-0 flex-1 truncate text-secondary @max-[72px]:text-clip">{tab.title}</span>
+      <span className="min-w-0 flex-1 truncate text-secondary in-data-crowded:text-clip">{tab.title}</span>
       {isSplit && <Columns2 size={12} aria-hidden className="shrink-0 text-faint" />}
       <IconButton
         icon={X}

@@ -8,6 +8,8 @@ import { useTabDrag } from "./useTabDrag";
 import { tabs as change, useTabs } from "./useTabs";
 
 const TAB_WIDTH = 191;
+/** With more tabs than this each has room for a few letters only. */
+const CROWDED = 14;
 
 function select(id: string): void {
   change.activate(id);
@@ -60,6 +62,7 @@ export function TabStrip({ onClose }: { onClose(id: string): void }) {
         ref={list}
         role="tablist"
         aria-label="Open tabs"
+        data-crowded={tabs.length > CROWDED || undefined}
         {...strip}
         onKeyDown={onKeyDown}
         onWheel={(event) => event.currentTarget.scrollBy({ left: event.deltaY })}
