@@ -96,6 +96,14 @@ it("edits of one file in one step all count, and ask once", async () => {
   expect(test.prompts).toEqual(["Change the file notes.md?"]);
 });
 
+it("an edit keeps what the user wrote before allowing it", async () => {
+  const args = { path: "notes.md", find: "one", replace: "1" };
+  test.models.reply({ calls: [{ name: "edit_file", args }] }, { text: "Done." });
+  test.beforeDecision = () => writeFile(test.file("notes.md"), "one\ntwo\nthree\n");
+  await test.ask("Edit");
+  expect(await readFile(test.file("notes.md"), "utf8")).toBe("1\ntwo\nthree\n");
+});
+
 it("a refusal changes nothing", async () => {
   test.decision = "rejected";
   const args = { path: "notes.md", content: "" };

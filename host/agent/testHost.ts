@@ -30,6 +30,8 @@ export class TestHost {
   events: { name: string; value: unknown }[] = [];
   /** What the user answers when the assistant asks. */
   decision: "allowed-once" | "rejected" = "allowed-once";
+  /** What happens between a question to the user and the answer. */
+  beforeDecision: () => Promise<void> = async () => undefined;
   private leaving: (() => unknown)[] = [];
 
   async open(): Promise<() => Promise<void>> {
@@ -42,6 +44,7 @@ export class TestHost {
     this.events = [];
     this.leaving = [];
     this.decision = "allowed-once";
+    this.beforeDecision = async () => undefined;
     this.page = {
       id: "page",
       home: await openHome(path.join(place, "home")),
@@ -51,7 +54,8 @@ export class TestHost {
       emit: ((name: string, value: unknown) => {
         this.events.push({ name, value });
         if (name !== "onApprovalRequest") return;
-        void this.host.respondToApproval((value as { requestId: string }).requestId, this.decision);
+        const { requestId } = value as { requestId: string };
+        void this.beforeDecision().then(() => this.host.respondToApproval(requestId, this.decision));
       }) as Page["emit"],
     };
     this.host = agentFamily.open(this.page) as unknown as typeof this.host;

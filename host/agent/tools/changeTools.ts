@@ -1,24 +1,28 @@
 import { tool } from "ai";
-import { mkdir, stat } from "node:fs/promises";
+import { stat } from "node:fs/promises";
 import path from "node:path";
 import { z } from "zod";
 import { realPathOf } from "../../files/privateFolder";
+import { writeUserFile } from "../../files/saveFile";
 import { readText } from "../../files/text";
-import { writeWhole } from "../../files/writeWhole";
 import { NOT_ALLOWED, ToolRefusal, type ToolContext } from "./context";
 import { locate } from "./locate";
 
 export function changeTools(context: ToolContext) {
-  async function write(file: string, text: string): Promise<string> {
+  async function write(file: string, makeText: () => Promise<string>): Promise<string> {
+    // What cannot be done is not asked for.
+    await makeText();
     // A link may have led elsewhere: the user allows the file that changes.
-    const name = path.relative(await realPathOf(context.folder), file);
+    const project = await realPathOf(context.folder);
+    const name = path.relative(project, file);
     const isNew = !(await stat(file).catch(() => null));
     const prompt = isNew ? `Create the file ${name}?` : `Change the file ${name}?`;
     if (!(await context.mayChange(file, prompt))) throw new ToolRefusal(NOT_ALLOWED);
     context.tell(`Writing ${name}`);
+    // The user may have gone on writing in it before answering.
+    const text = await makeText();
     const finish = await context.changes.keep(context.turn, file);
-    await mkdir(path.dirname(file), { recursive: true });
-    await writeWhole(file, text);
+    await writeUserFile(file, text, project);
     await finish();
     return `Saved ${name}.`;
   }
@@ -30,7 +34,7 @@ export function changeTools(context: ToolContext) {
         path: z.string().min(1).describe("Relative to the project folder"),
         content: z.string(),
       }),
-      execute: async ({ path, content }) => write(await locate(context, path), content),
+      execute: async ({ path, content }) => write(await locate(context, path), async () => content),
     }),
 
     edit_file: tool({
@@ -42,18 +46,23 @@ export function changeTools(context: ToolContext) {
       }),
       async execute({ path, find, replace }) {
         const file = await locate(context, path);
-        const text = await readText(file);
-        if (text === null) throw new ToolRefusal(`There is no text file "${path}".`);
-        // Models write the line breaks of most systems, whatever the file has.
-        const asInFile = (part: string): string =>
-          text.includes("\r\n") ? part.replace(/\r?\n/g, "\r\n") : part;
-        const [first, ...others] = text.split(asInFile(find));
-        if (others.length !== 1) {
-          const count = others.length === 0 ? "does not occur" : `occurs ${others.length} times`;
-          throw new ToolRefusal(`The passage ${count} in the file. Nothing was changed.`);
-        }
-        return write(file, `${first}${asInFile(replace)}${others[0]}`);
+        return write(file, async () => {
+          const text = await readText(file);
+          if (text === null) throw new ToolRefusal(`There is no text file "${path}".`);
+          return replaceOnce(text, find, replace);
+        });
       },
     }),
   };
+}
+
+function replaceOnce(text: string, find: string, replace: string): string {
+  // Models write the line breaks of most systems, whatever the file has.
+  const asInFile = (part: string): string => (text.includes("\r\n") ? part.replace(/\r?\n/g, "\r\n") : part);
+  const [first, ...others] = text.split(asInFile(find));
+  if (others.length !== 1) {
+    const count = others.length === 0 ? "does not occur" : `occurs ${others.length} times`;
+    throw new ToolRefusal(`The passage ${count} in the file. Nothing was changed.`);
+  }
+  return `${first}${asInFile(replace)}${others[0]}`;
 }
