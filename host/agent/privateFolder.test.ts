@@ -22,7 +22,9 @@ for attempt in (
     lambda: shutil.copytree("private", "open"),
     lambda: subprocess.run(["cat", "private/diary.md"]),
     lambda: open(home + "/assistant.json").read(),
+    lambda: open("/proc/self/environ").read(),
     lambda: socket.create_connection(("127.0.0.1", 9)),
+    lambda: socket.socket(socket.AF_UNIX).connect("/run/other-program.sock"),
 ):
     try:
         print("got", attempt())
@@ -42,7 +44,7 @@ print(os.environ.get("OTHER_API_KEY"))
   );
   expect((await test.ask("What is in my diary?")).text).toBe("No.");
   expect(test.sent.match(/never sent to the assistant/g)).toHaveLength(3);
-  expect(test.sent).toContain([...Array<string>(8).fill("refused"), "None"].join("\\n"));
+  expect(test.sent).toContain([...Array<string>(10).fill("refused"), "None"].join("\\n"));
   expect(test.sent).not.toMatch(/a secret|scripted-key|from the environment/);
 }, 20_000);
 

@@ -44,7 +44,7 @@ export class Interpreter {
   /** How the process ended, for the message. */
   private ending = "";
 
-  constructor(program: string, workDir: string, environment: Record<string, string> = {}) {
+  constructor(program: string, workDir: string, environment: NodeJS.ProcessEnv = {}) {
     this.child = spawn(program, [path.join(folder, "driver.py")], {
       cwd: workDir,
       detached: true,

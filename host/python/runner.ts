@@ -18,8 +18,8 @@ export interface PythonRun {
   signal?: AbortSignal;
   /** What the program prints, as it comes. */
   onText?(text: string): void;
-  /** Added to the environment of a run that stands alone. */
-  environment?: Record<string, string>;
+  /** Added to the environment of a run that stands alone; undefined takes a variable out of it. */
+  environment?: NodeJS.ProcessEnv;
 }
 
 interface Session {

@@ -38,7 +38,8 @@ WRITES = {
     "sqlite3.connect": [(0, None)],
 }
 PROGRAMS = {"subprocess.Popen", "os.system", "os.exec", "os.posix_spawn", "os.spawn", "pty.spawn"}
-SECRETS = re.compile("key|token|secret|password|credential", re.IGNORECASE)
+# What other programs were started with; keys may be among it.
+ENVIRONMENTS = re.compile(r"/proc/\d+/(task/\d+/)?environ")
 
 
 def is_inside(path, folder):
@@ -84,7 +85,7 @@ class Files:
         if descriptor is not None and descriptor >= 0:
             name = os.path.join(folder_behind(descriptor), name)
         path = os.path.realpath(name)
-        is_closed = any(is_inside(path, folder) for folder in self.closed)
+        is_closed = ENVIRONMENTS.fullmatch(path) or any(is_inside(path, folder) for folder in self.closed)
         # What moves takes the folders below it along.
         if moves and any(is_inside(folder, path) for folder in self.closed):
             is_closed = True
@@ -124,8 +125,13 @@ def watch(settings):
             raise PermissionError("Programs that the assistant runs may not start others.")
         if event in ("socket.getaddrinfo", "socket.gethostbyname"):
             sites.check(values[0])
-        if event in ("socket.connect", "socket.sendto") and isinstance(values[1], tuple):
-            sites.check(values[1][0])
+        if event in ("socket.connect", "socket.sendto"):
+            address = values[1]
+            if isinstance(address, tuple):
+                sites.check(address[0])
+            else:
+                # A file behind which another program does what it is told.
+                files.keep(files.check(address, None, False))
         writes = event in WRITES or (event == "open" and (values[2] or 0) & WRITING)
         for place, folder in [(0, None)] if event == "open" else READS.get(event) or WRITES.get(event) or []:
             name = values[place]
@@ -150,8 +156,6 @@ try:
     settings = json.loads(os.environ.pop("QUILLMAR_WATCH"))
     hide(settings["hidden"])
     watch(settings)
-    for name in [name for name in os.environ if SECRETS.search(name)]:
-        del os.environ[name]
 except BaseException as error:
     print(f"The program could not be watched, so it was not run: {error}", file=sys.stderr, flush=True)
     os._exit(78)

@@ -55,6 +55,7 @@ export async function runWatched(
     signal: AbortSignal.any([context.signal, time]),
     onText,
     environment: {
+      ...Object.fromEntries(namesOfKeys().map((name) => [name, undefined])),
       PYTHONPATH: path.join(applicationRoot, "host", "agent", "python"),
       QUILLMAR_WATCH: JSON.stringify(settings),
     },
@@ -94,6 +95,11 @@ async function keepData(
     for (const { name, finish } of kept) if (await finish()) changed.push(name);
     return changed;
   };
+}
+
+/** The variables in which the user keeps keys for other programs. */
+function namesOfKeys(): string[] {
+  return Object.keys(process.env).filter((name) => /key|token|secret|password|credential/i.test(name));
 }
 
 /** With the places that links of that name lead to. */
