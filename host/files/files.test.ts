@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { moveWithoutReplacing } from "./change";
+import { writeNewFile } from "./newFile";
 import { saveFile } from "./saveFile";
 import { readText } from "./text";
 import { readTree } from "./tree";
@@ -33,6 +34,14 @@ describe("writing", () => {
     await writeWhole(at("link.sh"), "new");
     expect(await readFile(at("run.sh"), "utf8")).toBe("new");
     expect(await readTree(folder)).toHaveLength(2);
+  });
+
+  it("gives each of several new files a name of its own", async () => {
+    const made = ["one", "two", "three"].map((text) =>
+      writeNewFile(at("reports"), "Heat.html", (file) => writeWhole(file, text)),
+    );
+    await Promise.all(made);
+    expect(await readdir(at("reports"))).toEqual(["Heat 2.html", "Heat 3.html", "Heat.html"]);
   });
 
   it("makes the folders that a file needs, but no project that is gone", async () => {

@@ -2,18 +2,20 @@ import { readdir, readFile, realpath, stat } from "node:fs/promises";
 import { homedir } from "node:os";
 import path from "node:path";
 import type { FileTreeNode, FilesBridge, FolderListing } from "../../bridge/files";
-import { freeFileName, safeFileName } from "../../bridge/rules/fileNames";
+import { safeFileName } from "../../bridge/rules/fileNames";
 import { relativeTo } from "../../bridge/rules/paths";
 import type { Family, Page } from "../family";
 import { attempt, reasonOf } from "../sentence";
 import { openDocument, openFile, reveal } from "../system/programs";
 import { discard, makeFolder, moveWithoutReplacing, nameRefusal } from "./change";
+import { writeNewFile } from "./newFile";
 import { pdfText } from "./pdfText";
 import { refuseInGoneProject, saveFile, writeUserFile } from "./saveFile";
 import { searchFiles } from "./search";
 import { readText } from "./text";
 import { filesOf, readTree } from "./tree";
 import { watchTree } from "./watch";
+import { writeWhole } from "./writeWhole";
 
 /** The user's files. Paths are absolute; relative ones are read from the project folder. */
 export const filesFamily: Family<FilesBridge> = {
@@ -68,17 +70,14 @@ export const filesFamily: Family<FilesBridge> = {
         await save(at(file), Buffer.from(base64, "base64"));
       },
       async saveFileData(_projectId, fileName, text) {
-        const folder = path.join(projectFolder(page), "ai_workspace", "exports");
-        const file = await freeFile(folder, safeFileName(path.basename(fileName), "export"));
-        await save(file, text);
-        return file;
+        const project = projectFolder(page);
+        const folder = path.join(project, "ai_workspace", "exports");
+        return keepAs(folder, safeFileName(path.basename(fileName), "export"), text, project);
       },
       async savePastedImage(_projectId, dataUrl, extension) {
         const ending = extension.replace(/[^a-z0-9]/gi, "").slice(0, 8) || "png";
         const folder = path.dirname(page.home.path("uploads", `pasted-${Date.now().toString(36)}`, "x"));
-        const file = await freeFile(folder, `Pasted picture.${ending === "svgxml" ? "svg" : ending}`);
-        await save(file, bytesOf(dataUrl));
-        return file;
+        return keepAs(folder, `Pasted picture.${ending === "svgxml" ? "svg" : ending}`, bytesOf(dataUrl));
       },
 
       createFolder: (parent, name) =>
@@ -139,9 +138,18 @@ function projectFolder(page: Page): string {
   return page.project.folder;
 }
 
-async function freeFile(folder: string, name: string): Promise<string> {
-  const taken = new Set(await readdir(folder).catch(() => [] as string[]));
-  return path.join(folder, await freeFileName(name, (candidate) => taken.has(candidate)));
+/** Answers where the file is. */
+function keepAs(
+  folder: string,
+  name: string,
+  content: string | Uint8Array,
+  projectFolder?: string,
+): Promise<string> {
+  const write = async (file: string): Promise<string> => {
+    await writeWhole(file, content);
+    return file;
+  };
+  return writeNewFile(folder, name, write, projectFolder);
 }
 
 function bytesOf(dataUrl: string): Uint8Array {

@@ -1,8 +1,7 @@
 import { randomBytes } from "node:crypto";
-import { mkdir, stat } from "node:fs/promises";
 import path from "node:path";
 import type { NotebookCell, NotebooksBridge } from "../../bridge/notebooks";
-import { freeFileName, safeFileName } from "../../bridge/rules/fileNames";
+import { safeFileName } from "../../bridge/rules/fileNames";
 import {
   deleteCell,
   insertCell,
@@ -14,7 +13,7 @@ import {
 import { untitledNotebook } from "../../bridge/rules/notebookFile";
 import { projectFolders } from "../../bridge/rules/projectLayout";
 import type { Family } from "../family";
-import { inOrder } from "../files/writeWhole";
+import { writeNewFile } from "../files/newFile";
 import type { Home } from "../home";
 import { JsonText } from "../jsonText";
 import { reasonOf } from "../sentence";
@@ -34,8 +33,6 @@ function storeOf(home: Home): NotebookStore {
   }
   return store;
 }
-
-const NOT_LINKED = { success: false as const, error: "This notebook is not connected to a LaTeX file." };
 
 export const notebooksFamily: Family<NotebooksBridge> = {
   open(page) {
@@ -59,17 +56,16 @@ export const notebooksFamily: Family<NotebooksBridge> = {
           const project = projectDir || page.project?.folder;
           if (!project) throw new UnusableNotebook("Open a project first: notebooks are kept in its folder.");
           const folder = path.join(project, projectFolders.notebooks);
-          await mkdir(folder, { recursive: true });
-          return inOrder(`new notebook in ${folder}`, async () => {
-            const wanted = title.trim() || untitledNotebook;
-            const first = `${safeFileName(wanted, untitledNotebook)}.rnb`;
-            const name = await freeFileName(first, (name) => exists(path.join(folder, name)));
-            const filePath = path.join(folder, name);
+          const wanted = title.trim() || untitledNotebook;
+          const name = `${safeFileName(wanted, untitledNotebook)}.rnb`;
+          const write = async (filePath: string) => {
+            const isFirst = path.basename(filePath) === name;
+            const shownTitle = isFirst ? wanted : path.basename(filePath, ".rnb");
             const notebookId = `nb_${randomBytes(8).toString("hex")}`;
-            const shownTitle = name === first ? wanted : name.replace(/\.rnb$/, "");
             await store.saveWhole(filePath, notebookId, { title: shownTitle, projectId, objects: [] });
             return { notebookId, filePath, title: shownTitle };
-          });
+          };
+          return writeNewFile(folder, name, write, project);
         }),
 
       async notebookLoad({ filePath }) {
@@ -124,10 +120,6 @@ export const notebooksFamily: Family<NotebooksBridge> = {
 
       notebookRecognizeInk: (request) => recognizeInk(page, askHandwritingModel(page), request),
       notebookInkToSvg: (request) => inkToSvg(page, askHandwritingModel(page), request),
-
-      notebookCellsSplit: () => NOT_LINKED,
-      notebookCellsRanges: () => NOT_LINKED,
-      notebookCellsLatex: () => NOT_LINKED,
     };
   },
 };
@@ -151,11 +143,4 @@ function refusal(what: string, error: unknown): Refusal {
     error: error instanceof UnusableNotebook ? error.message : `${what}: ${reasonOf(error)}`,
     ...(error instanceof StaleNotebook ? { stale: true } : {}),
   };
-}
-
-function exists(file: string): Promise<boolean> {
-  return stat(file).then(
-    () => true,
-    () => false,
-  );
 }

@@ -1,7 +1,6 @@
-import { existsSync } from "node:fs";
 import { copyFile, mkdir, readFile, stat } from "node:fs/promises";
 import path from "node:path";
-import { freeFileName } from "../../../bridge/rules/fileNames";
+import { writeNewFile } from "../../files/newFile";
 import { writeWhole } from "../../files/writeWhole";
 import { digestOf, type ConversationChanges, type FileChange } from "./changes";
 
@@ -64,8 +63,7 @@ export async function restoreFiles(changes: ConversationChanges, turn: number): 
 
 async function copyBeside(edited: string, file: string): Promise<void> {
   const { dir, name, ext } = path.parse(file);
-  const free = await freeFileName(`${name} (your edits)${ext}`, (name) => existsSync(path.join(dir, name)));
-  await copyFile(edited, path.join(dir, free));
+  await writeNewFile(dir, `${name} (your edits)${ext}`, (free) => copyFile(edited, free));
 }
 
 /**
