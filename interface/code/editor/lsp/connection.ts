@@ -1,6 +1,6 @@
 import {
   hoverTooltips,
-  LSPClient,
+  type LSPClient,
   serverCompletion,
   serverDiagnostics,
   signatureHelp,
@@ -17,6 +17,7 @@ import { reportFileChanges } from "./fileChanges";
 import { pathToFileUri } from "./fileUris";
 import { documentationLook } from "./look";
 import { MultiViewWorkspace } from "./MultiViewWorkspace";
+import { PatientClient } from "./PatientClient";
 import { projectProblems } from "./projectProblems";
 import { createRequestTracker } from "./requestTracker";
 import { isAlive, LABELS, stoppedText, type LspStatus } from "./status";
@@ -180,7 +181,7 @@ export class LspConnection {
   }
 
   private async connect({ initializationOptions, serverName, backend }: LspStartAnswer): Promise<void> {
-    const client = new LSPClient({
+    const client = new PatientClient({
       rootUri: pathToFileUri(this.projectDir),
       initializationOptions,
       timeout: REQUEST_TIMEOUT,
