@@ -1,32 +1,20 @@
-import {
-  hoverTooltips,
-  type LSPClient,
-  serverCompletion,
-  serverDiagnostics,
-  signatureHelp,
-  type Transport,
-} from "@codemirror/lsp-client";
+import type { LSPClient, Transport } from "@codemirror/lsp-client";
 import { Prec, type Extension } from "@codemirror/state";
 import { keymap, type EditorView } from "@codemirror/view";
 import type { LspBridge, LspLanguage, LspStartAnswer } from "../../../../bridge/lsp";
 import { baseName, pathKey } from "../../../../bridge/rules/paths";
 import { bridge, messageOf } from "../../../shared/bridge/bridge";
-import { goToDefinition, openPlace } from "./definition";
-import { sanitizeDocHtml } from "./documentation";
+import { createClient } from "./client";
+import { goToDefinition } from "./definition";
 import { reportFileChanges } from "./fileChanges";
 import { pathToFileUri } from "./fileUris";
 import { documentationLook } from "./look";
-import { MultiViewWorkspace } from "./MultiViewWorkspace";
-import { PatientClient } from "./PatientClient";
-import { projectProblems } from "./projectProblems";
 import { createRequestTracker } from "./requestTracker";
 import { isAlive, LABELS, stoppedText, type LspStatus } from "./status";
 
-const REQUEST_TIMEOUT = 20_000;
 const SLOW_AFTER = 8_000;
 const SLOW_CHECK = SLOW_AFTER + 100;
 const IDLE_FOR = 10 * 60_000;
-const HOVER_AFTER = 400;
 /** How often a server that ends by itself is started again. */
 const MOST_RESTARTS = 3;
 
@@ -181,28 +169,11 @@ export class LspConnection {
   }
 
   private async connect({ initializationOptions, serverName, backend }: LspStartAnswer): Promise<void> {
-    const client = new PatientClient({
-      rootUri: pathToFileUri(this.projectDir),
+    const client = createClient({
+      language: this.language,
+      projectDir: this.projectDir,
       initializationOptions,
-      timeout: REQUEST_TIMEOUT,
-      sanitizeHTML: (html) => sanitizeDocHtml(html),
-      workspace: (client) => {
-        const workspace = new MultiViewWorkspace(client);
-        workspace.onDisplay = (uri) => openPlace(uri, 0);
-        return workspace;
-      },
-      notificationHandlers: {
-        "window/showMessage": (_client, { type, message }: { type?: number; message?: string }) => {
-          if (type === 1 || type === 2) this.notice(`${this.label}: ${message}`);
-          return true;
-        },
-      },
-      extensions: [
-        serverCompletion({ override: true }),
-        hoverTooltips({ hoverTime: HOVER_AFTER }),
-        signatureHelp(),
-        this.language === "python" ? projectProblems() : serverDiagnostics(),
-      ],
+      notice: (text) => this.notice(text),
     });
     this.client = client;
     try {
