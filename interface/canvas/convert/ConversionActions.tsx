@@ -32,7 +32,7 @@ export function ConversionActions({ selected }: { selected: CanvasObject[] }) {
             data-tip="Keep this drawing as a picture — it goes into the paper as a figure and is never read as text"
             onClick={() => keepAsFigure(canvas, selected)}
           >
-            Keep as figure
+            <span className="@max-3xl:sr-only">Keep as figure</span>
           </Button>
           <Button
             small

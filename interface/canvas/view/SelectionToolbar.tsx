@@ -31,9 +31,9 @@ export function SelectionToolbar() {
       <div
         role="toolbar"
         aria-label="Selection"
-        className="pointer-events-auto max-w-full overflow-x-auto rounded-xl bg-ink/88 shadow-lg shadow-ink/20 backdrop-blur-sm [scrollbar-width:none]"
+        className="pointer-events-auto max-w-full rounded-xl bg-ink/88 shadow-lg shadow-ink/20 backdrop-blur-sm"
       >
-        <div className="on-dark flex w-max items-center gap-0.5 p-1 pointer-coarse:*:min-h-10 pointer-coarse:*:min-w-10">
+        <div className="on-dark flex flex-wrap items-center justify-center gap-0.5 p-1 pointer-coarse:*:min-h-10 pointer-coarse:*:min-w-10">
           <span className="flex items-center px-2 text-secondary whitespace-nowrap text-soft tabular-nums">
             {ids.length} Selected
           </span>

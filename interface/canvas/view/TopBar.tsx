@@ -5,19 +5,19 @@ import { Divider } from "./Divider";
 import { SaveState } from "./SaveState";
 import { Tools } from "./Tools";
 
-/** The tools, and the document's own controls. It scrolls sideways when the window is narrow. */
+/** The tools, and the document's own controls, in a row of their own when the pane is narrow. */
 export function TopBar() {
   return (
     <div className="@container shrink-0 border-b border-hairline">
       <div
         role="toolbar"
         aria-label="Notebook"
-        className="flex h-11 touch-pan-x items-center gap-1 overflow-x-auto px-2 [scrollbar-width:none] pointer-coarse:h-13 @max-4xl:gap-0"
+        className="flex min-h-11 items-center gap-1 px-2 pointer-coarse:min-h-13 @max-4xl:gap-0 @max-[44rem]:flex-wrap @max-[44rem]:py-1"
       >
         <Tools />
         <Divider />
         <InsertMenu />
-        <div className="min-w-2 flex-1" />
+        <div className="min-w-2 flex-1 @max-[44rem]:basis-full" />
         <ExportActions />
         <SaveState />
         <Title />

@@ -4,6 +4,7 @@ import { useTabs } from "../tabs/useTabs";
 import { useDocumentKeys, useLostFocus } from "./paneFocus";
 import type { PaneProject } from "./paneForTab";
 import { PaneFrame } from "./PaneFrame";
+import { useSelectAll } from "./selectAll";
 import { SplitDivider } from "./SplitDivider";
 import { StartScreen } from "./StartScreen";
 
@@ -16,6 +17,7 @@ export function WorkspacePane({ project }: { project: PaneProject }) {
   const active = activeTab(state.tabs);
   useDocumentKeys(active?.id);
   useLostFocus();
+  useSelectAll();
   const [seen, setSeen] = useState<ReadonlySet<string>>(new Set());
   const split = validSplit(state);
   const shownSplit = split && active && [split.left, split.right].includes(active.id) ? split : null;

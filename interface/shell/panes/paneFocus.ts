@@ -9,6 +9,9 @@ const PLACES =
 const LOADING_TIME = 1500;
 const CONTROLS = "button, a, input, select, [role=separator]";
 
+/** The next look for the place of a pane that is still loading. */
+let nextTry = 0;
+
 /** Where the focus was last in each pane, apart from its controls. */
 const lastPlaces = new WeakMap<Element, HTMLElement>();
 
@@ -36,9 +39,10 @@ export function focusPane(tabId: string): void {
     if (document.activeElement !== before && document.activeElement !== document.body) return;
     const place = placeIn(tabId);
     if (place) place.focus({ preventScroll: true });
-    else if (Date.now() < latest) setTimeout(tryIt, 50);
+    else if (Date.now() < latest) nextTry = requestAnimationFrame(tryIt);
   };
-  requestAnimationFrame(tryIt);
+  cancelAnimationFrame(nextTry);
+  nextTry = requestAnimationFrame(tryIt);
 }
 
 /** Gives the focus to the shown pane when it was in a closed or hidden one, or in what opened the tab. */
@@ -59,6 +63,7 @@ export function useLostFocus(): void {
       if (before.isHome && !now.isHome) regain();
     });
     return () => {
+      cancelAnimationFrame(nextTry);
       stopTabs();
       stopScreen();
     };

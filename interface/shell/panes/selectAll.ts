@@ -1,0 +1,27 @@
+import { useEffect } from "react";
+
+const EDITABLE = "input, textarea, select, [contenteditable=true], dialog";
+const TEXTS = "[role=document], article";
+
+/** Ctrl+A selects the text that was last pressed on, as in a reader of its own, not the whole window. */
+export function useSelectAll(): void {
+  useEffect(() => {
+    let text: Element | null = null;
+    function onPointerDown({ target }: PointerEvent): void {
+      text = target instanceof Element ? target.closest(TEXTS) : null;
+    }
+    function onKeyDown(event: KeyboardEvent): void {
+      const isAll = (event.ctrlKey || event.metaKey) && !event.altKey && event.key.toLowerCase() === "a";
+      if (!isAll || event.defaultPrevented) return;
+      if (event.target instanceof Element && event.target.closest(EDITABLE)) return;
+      event.preventDefault();
+      if (text?.checkVisibility()) getSelection()?.selectAllChildren(text);
+    }
+    window.addEventListener("pointerdown", onPointerDown, true);
+    window.addEventListener("keydown", onKeyDown);
+    return () => {
+      window.removeEventListener("pointerdown", onPointerDown, true);
+      window.removeEventListener("keydown", onKeyDown);
+    };
+  }, []);
+}
