@@ -15,7 +15,7 @@ export function showAway(away: boolean): void {
   bar.className =
     "fixed inset-x-0 top-0 z-[100] bg-amber-100 px-4 py-2 text-center text-[13px] text-balance text-amber-950";
   bar.textContent =
-    "Quillmar's host is not running. What you type stays here and is saved when it is back: start it again with npm start.";
+    "Quillmar's host is not running. Start it again with npm start. What you type meanwhile is kept, and everything goes on from here.";
   document.body.append(bar);
   // The interface moves down: its tabs stay in reach.
   style.paddingTop = `${bar.offsetHeight}px`;

@@ -23,8 +23,11 @@ test("Python's server completes, explains, finds definitions and marks what is m
   await expect(paneOf(page, "main.py").getByText("pyright")).toBeVisible(patience);
   const mark = text.locator(".cm-lintRange-error", { hasText: "volume" });
   await expect(mark).toBeVisible(patience);
-  await mark.hover();
-  await expect(page.getByText('"volume" is unknown import symbol')).toBeVisible();
+  // The sidebar may fold meanwhile, and the text then moves away from under the pointer.
+  await expect(async () => {
+    await mark.hover();
+    await expect(page.getByText('"volume" is unknown import symbol')).toBeVisible({ timeout: 2000 });
+  }).toPass(patience);
 
   await page.keyboard.press("ControlOrMeta+End");
   await page.keyboard.type("shapes.ar");

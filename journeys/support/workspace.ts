@@ -77,7 +77,10 @@ function addressOf(child: ChildProcess): Promise<string> {
   });
 }
 
-/** Journeys get a workspace each, and fail when the page reports an error that nobody caught. */
+/**
+ * Journeys get a workspace each. They fail when the page reports an error that nobody caught,
+ * or when something makes it larger than the window, so that its tabs can be scrolled away.
+ */
 export const test = base.extend<{
   workspace: Workspace;
   hostEnv: Record<string, string>;
@@ -96,6 +99,9 @@ export const test = base.extend<{
       page.on("pageerror", (error) => errors.push(error.stack ?? error.message));
       await use(errors);
       expect(errors).toEqual([]);
+      if (page.isClosed()) return;
+      const overhang = await page.evaluate(() => document.documentElement.scrollHeight - window.innerHeight);
+      expect(overhang).toBe(0);
     },
     { auto: true },
   ],

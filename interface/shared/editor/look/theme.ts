@@ -41,7 +41,9 @@ export function editorTheme(accent: EditorAccent): Extension {
     color: palette.ink,
   };
   return EditorView.theme({
-    "&": { backgroundColor: palette.paper, color: palette.ink, fontSize: "13px", height: "100%" },
+    "&": { backgroundColor: palette.paper, color: palette.ink, fontSize: "13px" },
+    // Only the editor: what opens at its cursor may stand in a box of the same look elsewhere in the page.
+    "&.cm-editor": { height: "100%" },
     "&.cm-focused": { outline: "none" },
     ".cm-scroller": { fontFamily: editorFontStack, lineHeight: "1.65" },
     ".cm-content": { fontFamily: editorFontStack, padding: "12px 0", caretColor: accent.hex },
