@@ -12,6 +12,8 @@ const RED = "255,0,0";
 const GREEN = "0,255,0";
 const BLUE = "0,0,255";
 const MAGENTA = "255,0,255";
+/** Numbers in a code cell. */
+const ORANGE = "209,154,102";
 
 test("typed text, a table, a dropped picture and a run's figure stand on the page and in its PDF", async ({
   page,
@@ -59,7 +61,7 @@ test("typed text, a table, a dropped picture and a run's figure stand on the pag
 
   expect(await exportPdf(page, workspace)).toBe(1);
   const colours = await coloursOnPage(workspace, 1);
-  for (const colour of [RED, GREEN, BLUE, MAGENTA])
+  for (const colour of [RED, GREEN, BLUE, MAGENTA, ORANGE])
     expect(colours.get(colour) ?? 0, colour).toBeGreaterThan(20);
 });
 
@@ -113,7 +115,7 @@ async function exportPdf(page: Page, workspace: Workspace): Promise<number> {
 async function coloursOnPage({ folder }: Workspace, page: number): Promise<Map<string, number>> {
   const only = ["-singlefile", "-f", String(page)];
   const picture = path.join(folder, `page-${page}`);
-  await run("pdftoppm", ["-r", "72", ...only, path.join(folder, "out.pdf"), picture]);
+  await run("pdftoppm", ["-r", "200", ...only, path.join(folder, "out.pdf"), picture]);
   return coloursOf(await readFile(`${picture}.ppm`));
 }
 

@@ -9,6 +9,8 @@ import { CanvasContext, type Canvas } from "../state/canvas";
 
 /** How far ink and captions may reach beyond the box that an object names. */
 const REACH = 60;
+/** A picture may have several addresses, and the page takes a moment for each that fails. */
+const MOST_TRIES = 20;
 
 /**
  * Draws a part of the page as it looks, without marks of selection or editing. Only what stands in that
@@ -74,14 +76,21 @@ async function drawBlocks(
         </CanvasContext.Provider>,
       ),
     );
-    await Promise.all([
-      document.fonts.ready,
-      ...[...sheet.querySelectorAll("img")].map((picture) => picture.decode().catch(() => undefined)),
-    ]);
+    await Promise.all([document.fonts.ready, picturesOf(sheet)]);
     await drawElement(context, sheet, { width: region.width, height: region.height, scale });
   } finally {
     root.unmount();
     place.remove();
+  }
+}
+
+/** Waits until every picture shows, or what stands in for one that cannot be loaded. */
+async function picturesOf(sheet: HTMLElement): Promise<void> {
+  for (let tries = 0; tries < MOST_TRIES; tries += 1) {
+    const pictures = [...sheet.querySelectorAll("img")];
+    const loaded = await Promise.allSettled(pictures.map((picture) => picture.decode()));
+    if (loaded.every(({ status }) => status === "fulfilled")) return;
+    await new Promise((resolve) => setTimeout(resolve, 10));
   }
 }
 

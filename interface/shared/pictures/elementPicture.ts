@@ -50,13 +50,11 @@ function fontKey(family: string, { weight, style }: { weight: string; style: str
   return `${family.replace(/["']/g, "")} ${number} ${style}`;
 }
 
-async function embeddedFont(rule: CSSFontFaceRule, base: string): Promise<string> {
-  const source = /url\(["']?([^"')]+)["']?\)/.exec(rule.style.getPropertyValue("src"))?.[1];
-  if (source === undefined) return rule.cssText;
-  const { weight, style } = faceOf(rule);
-  const family = rule.style.getPropertyValue("font-family");
-  const address = await embedded(new URL(source, base).href);
-  return `@font-face { font-family: ${family}; font-weight: ${weight}; font-style: ${style}; src: url(${address}); }`;
+async function embeddedFont({ style }: CSSFontFaceRule, base: string): Promise<string> {
+  const source = /url\(["']?([^"')]+)["']?\)/.exec(style.getPropertyValue("src"))?.[1];
+  const file = source && (await embedded(new URL(source, base).href));
+  // The range of characters stays: a font of emoji has signs for digits too.
+  return `@font-face { ${style.cssText} ${file ? `src: url(${file});` : ""} }`;
 }
 
 /**
