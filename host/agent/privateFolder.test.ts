@@ -7,12 +7,13 @@ const test = testHostForEach();
 
 it("no tool reads the private folder or the keys, whichever way a path leads there", async () => {
   vi.stubEnv("OTHER_API_KEY", "from the environment");
+  vi.stubEnv("DATABASE", "postgres://me:from-the-environment@lab");
   const reads = ["private/diary.md", "shortcut/diary.md", "ai/../private/diary.md"].map((path) => ({
     name: "read_file",
     args: { path },
   }));
   const code = `
-import os, shutil, socket, subprocess
+import os, shutil, socket, sqlite3, subprocess
 home = ${JSON.stringify(test.page.home.folder)}
 for attempt in (
     lambda: open("private/diary.md").read(),
@@ -21,6 +22,7 @@ for attempt in (
     lambda: os.rename(os.getcwd(), "../elsewhere"),
     lambda: shutil.copytree("private", "open"),
     lambda: subprocess.run(["cat", "private/diary.md"]),
+    lambda: sqlite3.connect("file:private/diary.md?mode=ro", uri=True),
     lambda: open(home + "/assistant.json").read(),
     lambda: open("/proc/self/environ").read(),
     lambda: socket.create_connection(("127.0.0.1", 9)),
@@ -30,7 +32,7 @@ for attempt in (
         print("got", attempt())
     except PermissionError as error:
         print("refused")
-print(os.environ.get("OTHER_API_KEY"))
+print(os.environ.get("OTHER_API_KEY", os.environ.get("DATABASE")))
 `;
   test.models.reply(
     {
@@ -44,17 +46,20 @@ print(os.environ.get("OTHER_API_KEY"))
   );
   expect((await test.ask("What is in my diary?")).text).toBe("No.");
   expect(test.sent.match(/never sent to the assistant/g)).toHaveLength(3);
-  expect(test.sent).toContain([...Array<string>(10).fill("refused"), "None"].join("\\n"));
-  expect(test.sent).not.toMatch(/a secret|scripted-key|from the environment/);
+  expect(test.sent).toContain([...Array<string>(11).fill("refused"), "None"].join("\\n"));
+  expect(test.sent).not.toMatch(/a secret|scripted-key|from.the.environment/);
 }, 20_000);
 
 const canHide = spawnSync("unshare", ["--user", "--mount", "true"]).status === 0;
 
-it.runIf(canHide)("no library reads them on its own either", async () => {
-  const places = [test.file("private/diary.md"), test.page.home.path("assistant.json")];
+it.runIf(canHide)("no library reads them on its own either, nor uncovers them", async () => {
+  const { home } = test.page;
+  const places = [test.file("private/diary.md"), home.path("assistant.json"), home.path("host.json")];
   const code = `
 import ctypes, os
 libc = ctypes.CDLL(None)
+for cover in ("private", ${JSON.stringify(home.folder)}):
+    libc.umount2(cover.encode(), 2)
 for place in ${JSON.stringify(places)} + ["notes.md"]:
     bytes = ctypes.create_string_buffer(1000)
     file = libc.open(os.fsencode(place), 0)
@@ -62,7 +67,7 @@ for place in ${JSON.stringify(places)} + ["notes.md"]:
 open("new.md", "w").write("x")`;
   test.models.reply({ calls: [{ name: "run_python", args: { code, purpose: "Reads" } }] }, { text: "No." });
   await test.ask("Read");
-  expect(test.sent).toContain("-1 \\n0 \\n8 one\\ntwo");
+  expect(test.sent).toContain("-1 \\n-1 \\n-1 \\n8 one\\ntwo");
   expect(test.sent).not.toMatch(/a secret|scripted-key/);
   expect(test.sent).toContain("Files written or removed: new.md");
 });

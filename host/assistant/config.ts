@@ -16,7 +16,6 @@ export async function saveConfig(home: Home, config: AIConfig): Promise<void> {
   await writeRecord(configFile(home), config);
 }
 
-/** Where the keys are. */
-export function configFile(home: Home): string {
+function configFile(home: Home): string {
   return home.path("assistant.json");
 }

@@ -1,6 +1,6 @@
 export { askModel, type PlainAnswer, type Question } from "./ask";
 export { chooseModel, NoModel, type ChosenModel, type Purpose } from "./choose";
-export { configFile, loadConfig } from "./config";
+export { loadConfig } from "./config";
 export { BrokenOff, modelFailure, refusesContent, refusesTools, settingsFault } from "./failure";
 export { runBeforeRequest } from "./preLaunch";
 export { callSettings, languageModel, readsFile } from "./providers/languageModel";

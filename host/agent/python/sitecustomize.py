@@ -16,6 +16,7 @@ import stat
 import sys
 import tempfile
 import threading
+import urllib.parse
 
 from quillmar_hidden import hide
 
@@ -44,6 +45,12 @@ ENVIRONMENTS = re.compile(r"/proc/\d+/(task/\d+/)?environ")
 
 def is_inside(path, folder):
     return path == folder or path.startswith(folder.rstrip(os.sep) + os.sep)
+
+
+def file_in_address(name):
+    """SQLite takes "file:" addresses too."""
+    name = os.fsdecode(name)
+    return urllib.parse.unquote(name[5:].split("?")[0]) if name.startswith("file:") else name
 
 
 def folder_behind(descriptor):
@@ -136,6 +143,7 @@ def watch(settings):
         for place, folder in [(0, None)] if event == "open" else READS.get(event) or WRITES.get(event) or []:
             name = values[place]
             if isinstance(name, (str, bytes, os.PathLike)):
+                name = file_in_address(name) if event == "sqlite3.connect" else name
                 path = files.check(name, None if folder is None else values[folder], event == "os.rename")
                 if writes:
                     files.keep(path)
@@ -154,7 +162,7 @@ def watch(settings):
 
 try:
     settings = json.loads(os.environ.pop("QUILLMAR_WATCH"))
-    hide(settings["hidden"])
+    hide(settings["closed"], but=[*settings["open"], settings["copies"]])
     watch(settings)
 except BaseException as error:
     print(f"The program could not be watched, so it was not run: {error}", file=sys.stderr, flush=True)

@@ -5,7 +5,6 @@ import path from "node:path";
 import type { PythonRunResult } from "../../../bridge/python";
 import { sandboxHostAllowlist } from "../../../bridge/rules/allowedSites";
 import { isPrivateRelativePath } from "../../../bridge/rules/paths";
-import { configFile } from "../../assistant";
 import { realPathOf } from "../../files/privateFolder";
 import { filesOf, readTree } from "../../files/tree";
 import { runnerOf } from "../../python";
@@ -29,13 +28,11 @@ export async function runWatched(
   const project = await realPathOf(folder);
   const home = await realPathOf(page.home.folder);
   const { sandboxMode, extraHosts } = await getPermissions(page.home);
-  const hidden = await privateFolders(project);
   const settings = {
     project,
     log,
     copies: path.dirname(changes.copyPath(log)),
-    closed: [home, ...hidden],
-    hidden: [...hidden, configFile(page.home)],
+    closed: [home, ...(await privateFolders(project))],
     open: [path.join(home, "python")],
     // Libraries keep caches there.
     writable:
@@ -97,9 +94,11 @@ async function keepData(
   };
 }
 
-/** The variables in which the user keeps keys for other programs. */
+/** The variables in which the user keeps keys for other programs, also within an address. */
 function namesOfKeys(): string[] {
-  return Object.keys(process.env).filter((name) => /key|token|secret|password|credential/i.test(name));
+  return Object.entries(process.env).flatMap(([name, value = ""]) =>
+    /key|token|secret|passw|credential|auth/i.test(name) || /:\/\/[^/\s]*:[^/\s]*@/.test(value) ? [name] : [],
+  );
 }
 
 /** With the places that links of that name lead to. */
