@@ -83,6 +83,8 @@ export interface TurnRequest {
   projectId: string;
   chatId: string;
   projectDir: string;
+  /** Every file that is pinned to the question, also those whose text stands in the instruction. */
+  pinned?: string[];
   /** Counts every user message of the transcript from 1, also those before a cleared context. */
   turn?: number;
   selectedPaperIds?: string[];

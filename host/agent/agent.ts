@@ -8,6 +8,7 @@ import { Approvals } from "./approvals";
 import { getPermissions, listenToPermissions, setPermissions } from "./permissions";
 import { ConversationChanges } from "./rewind/changes";
 import { forgetTurns, restorableFiles, restoreFiles } from "./rewind/rewind";
+import { RefusedFiles } from "./turn/RefusedFiles";
 import { Turn } from "./turn/Turn";
 
 type Conversation = Pick<AssistantBridge, "geminiChatStream" | "onAiChatChunk" | "stopAiGeneration">;
@@ -23,7 +24,7 @@ export const agentFamily: Family<AgentBridge & Conversation> = {
   ],
   open(page) {
     const approvals = new Approvals(page);
-    const refusedFiles = new Set<string>();
+    const refusedFiles = new RefusedFiles();
     let turn: Turn | null = null;
     page.onLeave(() => turn?.stop());
     page.onLeave(

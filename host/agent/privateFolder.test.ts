@@ -76,6 +76,8 @@ it("a pinned file of it is refused, and the next question works", async () => {
   const attachments = [{ path: test.file("private/diary.md"), name: "diary.md", mode: "text" as const }];
   const pinned: TurnMessage = { role: "user", content: "Read this", attachments };
   expect((await test.ask(pinned)).error).toContain("never sent to the assistant");
+  const inInstruction = { systemInstruction: "a secret", pinned: [test.file("shortcut/diary.md")] };
+  expect((await test.ask("Read", 1, [], inInstruction)).error).toContain("never sent to the assistant");
   test.models.reply({ text: "Fine." });
   expect((await test.ask("Hello", 2, [pinned])).text).toBe("Fine.");
   expect(test.sent).not.toContain("a secret");

@@ -3,7 +3,13 @@ import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterAll, beforeAll, beforeEach } from "vitest";
 import type { AgentBridge } from "../../bridge/agent";
-import type { AssistantBridge, ProviderApi, TurnAnswer, TurnMessage } from "../../bridge/assistant";
+import type {
+  AssistantBridge,
+  ProviderApi,
+  TurnAnswer,
+  TurnMessage,
+  TurnRequest,
+} from "../../bridge/assistant";
 import { startModels, type ModelServer } from "../../journeys/support/models";
 import { saveConfig } from "../assistant/config";
 import type { Page } from "../family";
@@ -76,7 +82,12 @@ export class TestHost {
     return saveConfig(this.page.home, this.models.config(dialect, provider));
   }
 
-  ask(question: string | TurnMessage, turn = 1, before: TurnMessage[] = []): Promise<TurnAnswer> {
+  ask(
+    question: string | TurnMessage,
+    turn = 1,
+    before: TurnMessage[] = [],
+    more: Partial<TurnRequest> = {},
+  ): Promise<TurnAnswer> {
     const message: TurnMessage =
       typeof question === "string" ? { role: "user", content: question } : question;
     const { folder: projectDir } = this;
@@ -86,6 +97,7 @@ export class TestHost {
       chatId: "c",
       projectDir,
       turn,
+      ...more,
     });
   }
 

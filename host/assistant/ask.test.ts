@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import type { ProviderApi } from "../../bridge/assistant";
-import { startModels, type ModelServer } from "../../journeys/support/models";
+import { startModels, WRONG_KEY, type ModelServer } from "../../journeys/support/models";
 import { openHome, type Home } from "../home";
 import { askModel } from "./ask";
 import { loadConfig, saveConfig } from "./config";
@@ -40,15 +40,19 @@ describe("a single question", () => {
     expect(body).toContain(picture.base64);
     if (dialect !== "ollama") expect(JSON.stringify(headers)).toContain("scripted-key");
     expect(emit).toHaveBeenCalledWith("onAiTokenUsage", expect.objectContaining({ promptTokenCount: 12 }));
-    expect(
-      await listModels({ provider: "x", baseUrl: models.addresses[dialect], api: dialect }, null),
-    ).toEqual(["scripted-1", "scripted-2"].map((id) => ({ id, name: id })));
+    const service = { provider: "x", baseUrl: models.addresses[dialect], api: dialect };
+    const listed = ["scripted-1", "scripted-2"].map((id) => ({ id, name: id }));
+    expect(await listModels(service, null)).toEqual(listed);
+    if (dialect === "ollama") return;
+    await expect(listModels({ ...service, apiKey: WRONG_KEY }, null)).rejects.toThrow("x refused the key.");
   });
 
   it.each([
     [401, "Incorrect API key provided: scripted-key", "OpenAI refused the key. Check it in Settings"],
     [404, "no such model", 'OpenAI has no model "scripted-1"'],
     [429, "slow down", "its limit is reached"],
+    [402, "pay", "Your credit with OpenAI is used up."],
+    [403, "Country not supported", "OpenAI does not allow this: Country not supported."],
     [400, "bad scripted-key, sorry", "OpenAI did not accept the question: bad …, sorry."],
   ])("refused with %s says what to do, and never the key", async (status, text, sentence) => {
     models.reply({ status, text });
@@ -59,6 +63,16 @@ describe("a single question", () => {
     ).catch((error: Error) => error.message);
     expect(failure).toContain(sentence);
     expect(failure).not.toContain("scripted-key");
+  });
+
+  it("does not stumble over what was copied with a key", async () => {
+    const config = models.config();
+    config.adapters!.openai!.apiKey = "\u200bscripted-key\n";
+    await saveConfig(home, config);
+    models.reply({ text: "Hello." });
+    const answer = await askModel({ home, emit: vi.fn() }, { purpose: "chat", instruction: "", text: "Hi" });
+    expect(answer.text).toBe("Hello.");
+    expect(models.requests.at(-1)?.headers.authorization).toBe("Bearer scripted-key");
   });
 
   it.each([

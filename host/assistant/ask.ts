@@ -45,7 +45,8 @@ export async function askModel(
     const answer = await generateText({
       model: languageModel(chosen),
       system: instruction,
-      messages: [...before, { role: "user", content }],
+      // Some services refuse a conversation in which somebody says nothing.
+      messages: [...before.filter((said) => said.content.trim() !== ""), { role: "user", content }],
       ...callSettings(chosen),
       abortSignal: signal,
       maxRetries: 1,

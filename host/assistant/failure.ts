@@ -11,6 +11,8 @@ type Failure =
   | "key"
   | "model"
   | "limit"
+  | "credit"
+  | "forbidden"
   | "length"
   | "trouble"
   | "question"
@@ -35,6 +37,10 @@ export function modelFailure(error: unknown, chosen: ChosenModel): string {
       return `${name} has no model "${modelName}". Choose another one in Settings, under Providers.`;
     case "limit":
       return `${name} takes no more questions for now: its limit is reached. Wait a moment and ask again.`;
+    case "credit":
+      return `Your credit with ${name} is used up. Top it up there, or choose another model.`;
+    case "forbidden":
+      return `${name} does not allow this: ${said(cause, key)}`;
     case "length":
       return `This conversation is too long for ${modelName}. Clear the model's context or start a new chat.`;
     case "trouble":
@@ -75,10 +81,12 @@ function failureOf(cause: unknown, isLocal: boolean): Failure {
   const connection = connectionFault(cause);
   if (connection) return connection;
   if (!APICallError.isInstance(cause)) return "unknown";
-  const { statusCode: status = 0, message } = cause;
-  if (status === 401 || status === 403 || /api.?key/i.test(message)) return "key";
+  const { statusCode: status = 0, message, responseBody = "" } = cause;
+  if (status === 402 || /insufficient_quota|credit balance/i.test(responseBody)) return "credit";
+  if (status === 401 || /api.?key/i.test(message)) return "key";
   if (status === 404 || /model.{0,80}(not found|does not exist)/i.test(message)) return "model";
-  if (status === 402 || status === 429) return "limit";
+  if (status === 429) return "limit";
+  if (status === 403) return "forbidden";
   if (status === 413 || /context.{0,20}(length|window)|too (long|large|many tokens)/i.test(message)) {
     return "length";
   }

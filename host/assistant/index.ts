@@ -3,5 +3,5 @@ export { chooseModel, NoModel, type ChosenModel, type Purpose } from "./choose";
 export { loadConfig } from "./config";
 export { BrokenOff, modelFailure, refusesContent, refusesTools, settingsFault } from "./failure";
 export { runBeforeRequest } from "./preLaunch";
-export { callSettings, languageModel, readsFile } from "./providers/languageModel";
+export { callSettings, languageModel, largestFile } from "./providers/languageModel";
 export { countUsage } from "./usage";

@@ -1,6 +1,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import type { AIConfig, ProviderApi } from "../../bridge/assistant";
+import { refusalOf } from "./modelRules";
 
 /** What the scripted model does with one request. */
 export interface ModelReply {
@@ -66,7 +67,8 @@ export async function startModels(...first: ModelReply[]): Promise<ModelServer> 
     const dialect = (Object.keys(PATHS) as ProviderApi[]).find((key) => url.startsWith(`${PATHS[key]}/`));
     if (!dialect) return void response.writeHead(404).end();
     if (JSON.stringify(request.headers).includes(WRONG_KEY)) {
-      return sendJson(response, { error: { message: "Unauthorized" } }, 401);
+      const status = dialect === "google-genai" ? 400 : 401;
+      return sendJson(response, speakers[dialect].problem("API key not valid.", status), status);
     }
     if (request.method === "GET") return sendJson(response, listOf(dialect));
     const chunks: Buffer[] = [];
@@ -77,6 +79,8 @@ export async function startModels(...first: ModelReply[]): Promise<ModelServer> 
       const record = { dialect, model, headers: request.headers, body, wasStopped: false };
       requests.push(record);
       response.on("close", () => (record.wasStopped = !response.writableFinished));
+      const refusal = refusalOf(dialect, body);
+      if (refusal) return sendJson(response, speakers[dialect].problem(refusal, 400), 400);
       const reply = (replies.length > 1 ? replies.shift() : replies[0]) ?? {};
       const isStream = url.includes("streamGenerate") || /"stream": ?true/.test(body);
       void play(response, speakers[dialect], reply, isStream);

@@ -155,8 +155,12 @@ export function isLoopbackUrl(url: string): boolean {
 
 /** The key that goes to a provider. The one beside the adapters is a copy of the chat provider's and no other's. */
 export function providerKey(id: string, config: AIConfig): string {
-  const own = adapterFor(config, id)?.apiKey?.trim();
-  return own || (id === config.provider ? config.apiKey?.trim() : "") || "";
+  return plainKey(adapterFor(config, id)?.apiKey) || (id === config.provider ? plainKey(config.apiKey) : "");
+}
+
+/** A key without blanks and invisible signs, which come along when one is copied and fit into no request. */
+export function plainKey(key = ""): string {
+  return key.replace(/[^\x21-\x7e]/g, "");
 }
 
 export type ProviderRefusal = "local-only" | "provider-off" | "no-key";

@@ -7,10 +7,10 @@ import {
   chooseModel,
   countUsage,
   languageModel,
+  largestFile,
   loadConfig,
   modelFailure,
   NoModel,
-  readsFile,
   refusesContent,
   refusesTools,
   runBeforeRequest,
@@ -23,7 +23,8 @@ import type { Approvals } from "../approvals";
 import { accountForEquations } from "../equations/account";
 import { toHistory } from "./history";
 import { turnInstruction } from "./instruction";
-import { toModelMessages } from "./messages";
+import { toModelMessages, withoutBlanks } from "./messages";
+import type { RefusedFiles } from "./RefusedFiles";
 import { TurnTools } from "./TurnTools";
 
 const MOST_STEPS = 50;
@@ -46,8 +47,8 @@ export class Turn {
     private readonly page: Page,
     private readonly request: TurnRequest,
     approvals: Approvals,
-    /** Files that providers did not take, by model and path. Kept from turn to turn. */
-    private readonly refused: Set<string>,
+    /** Kept from turn to turn. */
+    private readonly refusedFiles: RefusedFiles,
   ) {
     this.tools = new TurnTools(page, request, approvals, this.signal);
     this.over = this.run();
@@ -70,7 +71,7 @@ export class Turn {
     } catch (error) {
       if (error instanceof NoModel) return { error: error.message, refusalReason: error.reason };
       return {
-        error: this.reasonFor(error, chosen),
+        error: await this.reasonFor(error, chosen),
         refusalReason: settingsFault(error),
         ...this.historySoFar(),
       };
@@ -81,12 +82,15 @@ export class Turn {
     }
   }
 
-  private reasonFor(error: unknown, chosen: ChosenModel | null): string {
+  private async reasonFor(error: unknown, chosen: ChosenModel | null): Promise<string> {
     if (this.signal.aborted) return "You stopped it.";
     if (error instanceof TurnEnded || !chosen) return messageOf(error);
     if (refusesContent(error, chosen)) {
       const files = this.request.messages.flatMap((message) => message.attachments ?? []);
-      for (const { path } of files) this.refused.add(`${chosen.pin} ${path}`);
+      await this.refusedFiles.add(
+        chosen.pin,
+        files.map((file) => file.path),
+      );
     }
     this.page.home.log.write("agent", `A turn with ${chosen.pin} failed: ${(error as Error).name}`);
     return modelFailure(error, chosen);
@@ -109,8 +113,13 @@ export class Turn {
       if (!hasProject || this.text !== "" || !refusesTools(error)) throw error;
       return this.converse(chosen, false);
     });
-    // The answer is complete: stopping now only leaves the check out.
     const { text } = this;
+    if (text.trim() === "") {
+      throw new TurnEnded(
+        "The model returned no answer. Check the provider status or your network and try again.",
+      );
+    }
+    // The answer is complete: stopping now only leaves the check out.
     this.tools.tell("Checking the equations");
     const equations = await accountForEquations(this.page, this.request, text, this.signal).catch(() => ({}));
     return { text, sdkHistory: toHistory(added, this.tools.touched), ...equations };
@@ -125,9 +134,10 @@ export class Turn {
       messages: await toModelMessages(messages, {
         projectFolder: projectDir,
         hasTools,
-        reads: (mediaType) => readsFile(chosen, mediaType),
-        hasRefused: (path) => this.refused.has(`${chosen.pin} ${path}`),
+        largest: (mediaType) => largestFile(chosen, mediaType),
+        hasRefused: (path) => this.refusedFiles.has(chosen.pin, path),
       }),
+      prepareStep: (step) => ({ messages: withoutBlanks(step.messages) }),
       tools: hasTools ? this.tools.all() : undefined,
       stopWhen: [stepCountIs(MOST_STEPS), repeatsItself],
       abortSignal: this.signal,
@@ -175,8 +185,10 @@ export class Turn {
 
   /** Earlier messages leave such files out by themselves, so that the next question works. */
   private async refusePrivateFiles(): Promise<void> {
-    for (const { path } of this.request.messages.at(-1)?.attachments ?? []) {
-      if (await isPrivateFile(path, this.request.projectDir)) throw new TurnEnded(privateNotice(path));
+    const { messages, pinned = [], projectDir } = this.request;
+    const attached = messages.at(-1)?.attachments ?? [];
+    for (const path of [...pinned, ...attached.map((file) => file.path)]) {
+      if (await isPrivateFile(path, projectDir)) throw new TurnEnded(privateNotice(path));
     }
   }
 }

@@ -6,7 +6,7 @@ import { pdfText } from "../../files/pdfText";
 import { isPrivateFile } from "../../files/privateFolder";
 import { readText } from "../../files/text";
 
-type Part = Exclude<UserContent, string>[number];
+export type Part = Exclude<UserContent, string>[number];
 
 const MEGABYTE = 1 << 20;
 const LARGEST_FILE = 8 * MEGABYTE;
@@ -29,51 +29,63 @@ const PICTURES: Record<string, string> = {
 export interface Receiver {
   projectFolder: string;
   hasTools: boolean;
-  /** Whether a file of this type can be sent as it is. */
-  reads(mediaType: string): boolean;
+  /** How large a file of this type may be that is sent as it is, in bytes; 0 when the model reads none. */
+  largest(mediaType: string): number;
   /** Whether this file was refused before; it would be refused with every later question too. */
-  hasRefused(path: string): boolean;
+  hasRefused(path: string): Promise<boolean>;
 }
 
 /**
- * A message's files as the model gets them. A file that cannot travel is named with the reason, so that
- * the model can say so; one that is gone is left out.
+ * The files of a conversation as the model gets them, by path. Each travels once, however often it was
+ * attached, and when they are too many, the oldest stay behind. A file that cannot travel is named with the
+ * reason, so that the model can say so; one that is gone is left out.
  */
-export async function attachmentParts(
+export async function filesFor(
   attachments: readonly TurnAttachment[],
   receiver: Receiver,
-): Promise<Part[]> {
-  const parts: Part[] = [];
+): Promise<Map<string, Part>> {
+  const parts = new Map<string, Part>();
   let room = LARGEST_TOGETHER;
-  for (const attachment of attachments) {
-    const { path, name } = attachment;
-    const about = await stat(path).catch(() => null);
+  for (const attachment of attachments.toReversed()) {
+    const { path, name, mode } = attachment;
+    const about = parts.has(path) ? null : await stat(path).catch(() => null);
     if (!about) continue;
-    const most = attachment.mode === "text" ? LARGEST_TEXT : Math.min(LARGEST_FILE, room);
+    const { size } = about;
     if (await isPrivateFile(path, receiver.projectFolder)) {
-      parts.push(note(privateNotice(path)));
-    } else if (about.size > most) {
-      parts.push(note(`${name} is too large to be sent. Ask the user for a smaller copy or a part of it.`));
-    } else if (receiver.hasRefused(path)) {
-      parts.push(note(`${name} is left out, because you could not read it. Say so if it is asked about.`));
+      parts.set(path, note(privateNotice(path)));
+    } else if (size > (mode === "text" ? LARGEST_TEXT : LARGEST_FILE)) {
+      parts.set(path, tooLarge(name));
+    } else if (size > room) {
+      parts.set(path, note(`${name} has no room beside the newer files. Say so if it is asked about.`));
+    } else if (await receiver.hasRefused(path)) {
+      parts.set(
+        path,
+        note(`${name} is left out, because you could not read it. Say so if it is asked about.`),
+      );
     } else {
-      if (attachment.mode === "inline") room -= about.size;
-      parts.push(await partOf(attachment, receiver));
+      room -= size;
+      parts.set(path, await partOf(attachment, size, receiver));
     }
   }
   return parts;
 }
 
-async function partOf({ path, name, mode }: TurnAttachment, { reads }: Receiver): Promise<Part> {
+async function partOf(
+  { path, name, mode }: TurnAttachment,
+  size: number,
+  { largest }: Receiver,
+): Promise<Part> {
   const extension = extensionOf(path);
   const mediaType = PICTURES[extension];
   if (mode === "inline" && mediaType) {
-    return reads(mediaType)
-      ? { type: "image", image: await readFile(path), mediaType }
-      : note(`${name} is a kind of picture that you cannot read. Ask the user for a JPEG or PNG.`);
+    const most = largest(mediaType);
+    if (most === 0) {
+      return note(`${name} is a kind of picture that you cannot read. Ask the user for a JPEG or PNG.`);
+    }
+    return size > most ? tooLarge(name) : { type: "image", image: await readFile(path), mediaType };
   }
   if (extension === "pdf") {
-    if (reads("application/pdf")) {
+    if (size <= largest("application/pdf")) {
       return { type: "file", data: await readFile(path), mediaType: "application/pdf", filename: name };
     }
     const { text, error } = await pdfText(path);
@@ -85,6 +97,10 @@ async function partOf({ path, name, mode }: TurnAttachment, { reads }: Receiver)
   return note(text === null ? `${name} cannot be read as text.` : `The file ${name}:\n${text}`);
 }
 
-function note(text: string): Part {
+function tooLarge(name: string): Part {
+  return note(`${name} is too large to be sent. Ask the user for a smaller copy or a part of it.`);
+}
+
+export function note(text: string): Part {
   return { type: "text", text };
 }

@@ -43,6 +43,21 @@ describe.each(SERVICES)("with %s", (provider, dialect) => {
     },
     15_000,
   );
+
+  it("takes conversations in which somebody said nothing, and those that the assistant began", async () => {
+    await test.use(provider, dialect);
+    test.models.reply({ text: " ", calls: [call({ path: "notes.md" })] }, { text: "\n" }, { text: "42" });
+    const { error, sdkHistory } = await test.ask("What is it?");
+    expect(error).toContain("The model returned no answer.");
+    const before: TurnMessage[] = [
+      { role: "assistant", content: "Ask me." },
+      { role: "user", content: "What is it?" },
+      { role: "assistant", content: "", sdkHistory },
+      { role: "system", content: "A note" },
+      { role: "assistant", content: "" },
+    ];
+    expect(await test.ask("Again?", 2, before)).toMatchObject({ text: "42" });
+  });
 });
 
 it("broken arguments are told to the model, also later", async () => {
@@ -84,6 +99,14 @@ it("a picture of 30 MB is named instead of sent", async () => {
   expect(test.sent.length).toBeLessThan(100_000);
 });
 
+it("a file travels once, however often it was attached", async () => {
+  await writeFile(test.file("a.png"), "a picture");
+  const attachments = [{ path: test.file("a.png"), name: "a.png", mode: "inline" as const }];
+  const question: TurnMessage = { role: "user", content: "Look", attachments };
+  await test.ask(question, 3, [question, question]);
+  expect(test.sent.split(Buffer.from("a picture").toString("base64"))).toHaveLength(2);
+});
+
 it("a picture that the model refuses does not spoil the questions after it", async () => {
   await writeFile(test.file("a.png"), "no picture");
   const attachments = [{ path: test.file("a.png"), name: "a.png", mode: "inline" as const }];
@@ -92,4 +115,8 @@ it("a picture that the model refuses does not spoil the questions after it", asy
   expect((await test.ask(question)).error).toContain("Could not process image");
   expect((await test.ask("Then without", 2, [question])).text).toBe("Hello.");
   expect(test.models.requests.at(-1)?.body).not.toContain(Buffer.from("no picture").toString("base64"));
+
+  await writeFile(test.file("a.png"), "a better picture");
+  expect((await test.ask(question, 3)).text).toBe("Hello.");
+  expect(test.sent).toContain(Buffer.from("a better picture").toString("base64"));
 });

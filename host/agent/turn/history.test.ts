@@ -11,7 +11,7 @@ const messages: (AssistantModelMessage | ToolModelMessage)[] = [
       { type: "text", text: "I look." },
       {
         type: "tool-call",
-        toolCallId: "1",
+        toolCallId: "call00001",
         toolName: "run_python",
         input: { code: "x" },
         providerOptions: signed,
@@ -23,7 +23,7 @@ const messages: (AssistantModelMessage | ToolModelMessage)[] = [
     content: [
       {
         type: "tool-result",
-        toolCallId: "1",
+        toolCallId: "call00001",
         toolName: "run_python",
         output: { type: "text", value: "It ran." },
       },
@@ -33,7 +33,7 @@ const messages: (AssistantModelMessage | ToolModelMessage)[] = [
 ];
 
 it("comes back as it was, with the files that a call changed", () => {
-  const history = toHistory(messages, new Map([["1", ["a.csv"]]]));
+  const history = toHistory(messages, new Map([["call00001", ["a.csv"]]]));
   expect(JSON.stringify(history)).toContain('"files_touched":["a.csv"]');
   expect(fromHistory(JSON.parse(JSON.stringify(history)) as unknown[])).toEqual(messages);
 });

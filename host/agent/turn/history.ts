@@ -1,4 +1,5 @@
 import type { AssistantModelMessage, JSONValue, ModelMessage, ToolModelMessage } from "ai";
+import { createHash } from "node:crypto";
 
 /**
  * What a turn's answer consisted of, in the form that the conversation keeps: the page reads from it which
@@ -90,10 +91,9 @@ function toResult({
   functionResponse,
 }: HistoryPart): Extract<ToolModelMessage["content"][number], { type: "tool-result" }>[] {
   if (!functionResponse) return [];
-  const { id: toolCallId, name: toolName, response } = functionResponse;
-  return [
-    { type: "tool-result", toolCallId, toolName, output: { type: "text", value: response.content.text } },
-  ];
+  const { id, name: toolName, response } = functionResponse;
+  const output = { type: "text" as const, value: response.content.text };
+  return [{ type: "tool-result", toolCallId: shortId(id), toolName, output }];
 }
 
 function toContent({
@@ -103,9 +103,16 @@ function toContent({
   providerOptions,
 }: HistoryPart): Exclude<AssistantModelMessage["content"], string> {
   if (functionCall) {
-    const { id: toolCallId, name: toolName, args } = functionCall;
-    return [{ type: "tool-call", toolCallId, toolName, input: args as JSONValue, providerOptions }];
+    const { id, name: toolName, args } = functionCall;
+    return [
+      { type: "tool-call", toolCallId: shortId(id), toolName, input: args as JSONValue, providerOptions },
+    ];
   }
   if (thought !== undefined) return [{ type: "reasoning", text: thought, providerOptions }];
   return text ? [{ type: "text", text, providerOptions }] : [];
+}
+
+/** The model may be another one by now, and some services take only ids of nine letters and digits. */
+function shortId(id: string): string {
+  return /^[A-Za-z0-9]{9}$/.test(id) ? id : createHash("sha256").update(id).digest("hex").slice(0, 9);
 }

@@ -26,7 +26,7 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await models.stop();
-  await rm(page.home.folder, { recursive: true });
+  await rm(page.home.folder, { recursive: true, maxRetries: 5 });
 });
 
 const CODE = "a = 1\nb = 2\r\nprint(a + c)\n";

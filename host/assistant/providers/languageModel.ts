@@ -53,10 +53,14 @@ export function callSettings({
   };
 }
 
-/** Whether a picture or PDF can be sent as it is. */
-export function readsFile({ provider, info }: ChosenModel, mediaType: string): boolean {
-  if (info.api === "google-genai") return true;
-  return mediaType === "application/pdf"
-    ? provider === "openai" || info.api === "anthropic-messages"
-    : !/hei[cf]$/.test(mediaType);
+/** In bytes. Anthropic counts a picture as it is written in the request, a third longer. */
+const LARGEST_ANTHROPIC_PICTURE = 0.75 * (5 << 20);
+
+/** How large a picture or PDF may be that is sent as it is, in bytes; 0 when the service reads none of its kind. */
+export function largestFile({ provider, info }: ChosenModel, mediaType: string): number {
+  if (info.api === "google-genai") return Infinity;
+  const isAnthropic = info.api === "anthropic-messages";
+  if (mediaType === "application/pdf") return isAnthropic || provider === "openai" ? Infinity : 0;
+  if (/hei[cf]$/.test(mediaType)) return 0;
+  return isAnthropic ? LARGEST_ANTHROPIC_PICTURE : Infinity;
 }

@@ -1,5 +1,5 @@
 import type { AIConfig, ModelListing, ProviderApi } from "../../../bridge/assistant";
-import { providerAddress, providerInfo } from "../../../bridge/rules/models/providers";
+import { plainKey, providerAddress, providerInfo } from "../../../bridge/rules/models/providers";
 
 export interface ListRequest {
   provider: string;
@@ -21,14 +21,19 @@ export async function listModels(
   const dialect = api ?? info?.api ?? "openai-completions";
   const address = (baseUrl || providerAddress(provider, config) || GOOGLE).replace(/\/+$/, "");
   const { path, headers, read } = DIALECTS[dialect];
+  const key = plainKey(apiKey);
   let body: unknown;
   try {
     const response = await fetch(`${address}${path}`, {
-      headers: apiKey ? headers(apiKey) : {},
+      headers: key ? headers(key) : {},
       signal: AbortSignal.timeout(time),
     });
-    if (response.status === 401 || response.status === 403) throw new Refused(`${name} refused the key.`);
-    if (!response.ok) throw new Refused(`${name} did not list its models (${response.status}).`);
+    if (!response.ok) {
+      const isKey = [401, 403].includes(response.status) || /api.?key/i.test(await response.text());
+      throw new Refused(
+        isKey ? `${name} refused the key.` : `${name} did not list its models (${response.status}).`,
+      );
+    }
     body = await response.json();
   } catch (error) {
     if (error instanceof Refused) throw error;

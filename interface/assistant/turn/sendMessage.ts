@@ -92,6 +92,7 @@ class Turn implements Activity {
         systemInstruction,
         projectId,
         projectDir,
+        pinned: files.map((file) => file.path),
         chatId,
         turn: userTurn(messages, messages.length - 1),
       }),
