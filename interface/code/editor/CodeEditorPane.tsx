@@ -28,6 +28,7 @@ import { useTerminalRuns } from "./runs/useTerminalRuns";
 import { sendSelectionToChat } from "./sendToChat";
 import { SizedArea } from "./SizedArea";
 import { useEditorSetup } from "./useEditorSetup";
+import { useIsNarrow } from "./useIsNarrow";
 import { useLiveEditor } from "./useLiveEditor";
 import { usePaneNotice } from "./usePaneNotice";
 import { useReveal } from "./useReveal";
@@ -42,6 +43,8 @@ export interface CodeEditorPaneProps {
 }
 
 const DEFAULT_CODE = "# Write your code here\n";
+/** Below it, the output stands under the text. */
+const LEAST_WIDTH_FOR_TWO = 840;
 const TerminalPanel = lazyPane("Loading terminal", () => import("../terminal/TerminalPanel"));
 
 /** Edits one code file, checks and runs it. */
@@ -58,6 +61,7 @@ export default function CodeEditorPane({
   const [isWrapped, setIsWrapped] = useState(false);
   const [isAssistOpen, setIsAssistOpen] = useState(false);
   const [notice, showNotice] = usePaneNotice();
+  const [area, isNarrow] = useIsNarrow(LEAST_WIDTH_FOR_TWO);
 
   const editor = useLiveEditor();
   const file = useCodeFile(filePath, name, initialCode);
@@ -134,6 +138,17 @@ export default function CodeEditorPane({
     if (problem) showNotice(problem);
   }
 
+  // Beside the text there is room to say what belongs here; below it, only what there is to see takes any.
+  const output = (runs.isRunning || runs.output || (language.run === "python" && !isNarrow)) && (
+    <RunOutputPanel
+      running={runs.isRunning}
+      result={runs.output}
+      fixBusy={fix.isBusy}
+      onFixWithAi={() => void fix.ask()}
+      onClear={() => runs.setOutput(null)}
+      onSavePlot={(plot, index) => saveFigure(plot, index, name, projectDir)}
+    />
+  );
   if (filePath && (phase === "unreadable" || phase === "missing")) {
     return <NoText path={filePath} name={name} isMissing={phase === "missing"} />;
   }
@@ -151,7 +166,7 @@ export default function CodeEditorPane({
         onFormat={() => void ruff.format(editor.view)}
         onRun={run}
       />
-      <div className="flex min-h-0 flex-1">
+      <div ref={area} className="flex min-h-0 flex-1">
         <div className="relative flex min-w-0 flex-1 flex-col">
           {phase === "loading" ? (
             <PaneLoading label={`Opening ${name}…`} variant="lines" />
@@ -200,18 +215,12 @@ export default function CodeEditorPane({
           most={900}
           className="max-w-[45%]"
         >
-          {(language.run === "python" || runs.output) && (
-            <RunOutputPanel
-              running={runs.isRunning}
-              result={runs.output}
-              fixBusy={fix.isBusy}
-              onFixWithAi={() => void fix.ask()}
-              onClear={() => runs.setOutput(null)}
-              onSavePlot={(plot, index) => saveFigure(plot, index, name, projectDir)}
-            />
-          )}
+          {!isNarrow && output}
         </SizedArea>
       </div>
+      <SizedArea axis="y" label="Height of the output" start={280} least={120} most={600}>
+        {isNarrow && output}
+      </SizedArea>
       <SizedArea axis="y" label="Height of the terminal" start={220} least={120} most={600}>
         {terminal.isOpen && (
           <TerminalPanel

@@ -55,7 +55,7 @@ export function EditorToolbar(props: EditorToolbarProps) {
   const hasSelection = useEditorValue(editor, (state) => !state.selection.main.empty, false);
   return (
     <div role="toolbar" aria-label="File" className="@container border-b border-hairline">
-      <div className="flex items-center gap-1 p-1.5">
+      <div className="flex items-center gap-1 p-1.5 @max-2xl:flex-wrap @max-2xl:justify-end">
         <FileSwitcher
           files={switcher.files}
           currentPath={filePath}
@@ -98,7 +98,7 @@ export function EditorToolbar(props: EditorToolbarProps) {
         <ToolbarButton
           icon={Sparkles}
           label="AI"
-          title="AI assist — runs on the Fast Tier model from Settings → Advanced"
+          title="AI assist — runs on the editing model from Settings → Notebook → LaTeX"
           active={isAssistOpen}
           onClick={props.onAssist}
         />

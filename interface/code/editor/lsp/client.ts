@@ -1,20 +1,19 @@
-import {
-  hoverTooltips,
-  LSPClient,
-  serverCompletion,
-  serverDiagnostics,
-  signatureHelp,
-} from "@codemirror/lsp-client";
+import { autocompletion } from "@codemirror/autocomplete";
+import { lintGutter } from "@codemirror/lint";
+import { hoverTooltips, serverCompletion, serverDiagnostics, signatureHelp } from "@codemirror/lsp-client";
+import { Prec } from "@codemirror/state";
+import { EditorView, keymap } from "@codemirror/view";
 import type { LspLanguage } from "../../../../bridge/lsp";
+import { pythonCompletions } from "./completion";
 import { openPlace } from "./definition";
 import { sanitizeDocHtml } from "./documentation";
 import { pathToFileUri } from "./fileUris";
 import { MultiViewWorkspace } from "./MultiViewWorkspace";
+import { HOVER_AFTER, PatientClient } from "./PatientClient";
 import { projectProblems } from "./projectProblems";
 import { LABELS } from "./status";
 
 const REQUEST_TIMEOUT = 20_000;
-const HOVER_AFTER = 400;
 
 interface ClientOptions {
   language: LspLanguage;
@@ -25,7 +24,8 @@ interface ClientOptions {
 
 /** What editors show of a server: completions, documentation, signatures and problems. */
 export function createClient({ language, projectDir, initializationOptions, notice }: ClientOptions) {
-  return new PatientClient({
+  const isPython = language === "python";
+  const client: PatientClient = new PatientClient({
     rootUri: pathToFileUri(projectDir),
     initializationOptions,
     timeout: REQUEST_TIMEOUT,
@@ -42,25 +42,16 @@ export function createClient({ language, projectDir, initializationOptions, noti
       },
     },
     extensions: [
-      serverCompletion({ override: true }),
+      EditorView.updateListener.of((update) => client.follow(update)),
+      isPython ? autocompletion({ override: [pythonCompletions] }) : serverCompletion({ override: true }),
       hoverTooltips({ hoverTime: HOVER_AFTER }),
       signatureHelp(),
-      language === "python" ? projectProblems() : serverDiagnostics(),
+      // After the list of completions, which the same key closes.
+      Prec.low(keymap.of([{ key: "Escape", run: (view) => client.closeSignature(view) }])),
+      isPython ? projectProblems() : serverDiagnostics(),
+      // Ruff's check of Python comes with marks beside the lines; here they stand in the same place.
+      isPython ? [] : Prec.low(lintGutter()),
     ],
   });
-}
-
-/**
- * While the user types, the component asks for signatures and leaves failures to nobody. A server that is
- * slow or gone then has none to show.
- */
-class PatientClient extends LSPClient {
-  override async request<Result>(method: string, params: unknown): Promise<Result> {
-    try {
-      return await super.request<unknown, Result>(method, params);
-    } catch (error) {
-      if (method === "textDocument/signatureHelp") return null as Result;
-      throw error;
-    }
-  }
+  return client;
 }

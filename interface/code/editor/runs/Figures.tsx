@@ -26,7 +26,10 @@ export function Figures({ plots, onSave }: FiguresProps) {
   return (
     <>
       {plots.map((plot, index) => (
-        <figure key={index} className="group/figure shrink-0 rounded-lg border border-hairline bg-white">
+        <figure
+          key={index}
+          className="group/figure w-fit max-w-full shrink-0 rounded-lg border border-hairline bg-white"
+        >
           <figcaption className="flex h-7 items-center gap-1 pr-1 pl-2 text-[11px] text-faint">
             <span className="flex-1">Figure {index + 1}</span>
             <span className="flex opacity-0 group-focus-within/figure:opacity-100 group-hover/figure:opacity-100 pointer-coarse:opacity-100">
@@ -47,7 +50,8 @@ export function Figures({ plots, onSave }: FiguresProps) {
             src={addressOf(plot)}
             alt={`Figure ${index + 1}`}
             onClick={() => setLarge(index)}
-            className="w-full cursor-zoom-in rounded-b-lg"
+            // As large as the panel shows at once.
+            className="max-h-[max(160px,calc(100cqh-56px))] max-w-full cursor-zoom-in rounded-b-lg"
           />
         </figure>
       ))}

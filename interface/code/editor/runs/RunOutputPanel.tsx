@@ -42,7 +42,7 @@ export function RunOutputPanel(props: RunOutputPanelProps) {
         )}
         {result && <IconButton small icon={Trash2} label="Clear output" onClick={onClear} />}
       </header>
-      <div className="flex min-h-0 flex-1 flex-col gap-3 overflow-auto p-3">
+      <div className="@container-size flex min-h-0 flex-1 flex-col gap-3 overflow-auto p-3">
         {running && (
           <p role="status" className="flex items-center gap-2 text-soft">
             <Spinner /> Running…

@@ -1,6 +1,7 @@
 import { syntaxHighlighting } from "@codemirror/language";
 import type { Extension } from "@codemirror/state";
 import { EditorView } from "@codemirror/view";
+import { completionIcons } from "./completionIcons";
 import { codeHighlightStyle, latexHighlightStyle } from "./highlightStyles";
 import {
   editorAccents,
@@ -12,24 +13,6 @@ import {
 
 const SEARCH_MATCH = "rgba(245, 158, 11, 0.28)";
 const SELECTED_MATCH = "rgba(245, 158, 11, 0.55)";
-
-/** What a completion is, drawn in place of the component's own icons. */
-const KINDS: [kinds: string[], glyph: string, colour: string][] = [
-  [["keyword"], "◆", "#0f766e"],
-  [["function", "method"], "ƒ", "#1f6feb"],
-  [["variable"], "α", "#7048e8"],
-  [["constant"], "π", "#b45309"],
-  [["type", "class", "interface", "enum", "namespace"], "T", "#a15c00"],
-  [["property"], "⌘", "#b3261e"],
-  [["operator"], "±", "#0369a1"],
-  [["text"], "¶", "#6b7280"],
-];
-
-const kindGlyphs = Object.fromEntries(
-  KINDS.flatMap(([kinds, glyph, color]) =>
-    kinds.map((kind) => [`.cm-completionIcon-${kind}::after`, { content: `'${glyph}'`, color }]),
-  ),
-);
 
 /** The look of a source editor: the same for all of them but for its accent. */
 export function editorTheme(accent: EditorAccent): Extension {
@@ -117,19 +100,7 @@ export function editorTheme(accent: EditorAccent): Extension {
       color: "#9ca3af",
     },
     ".cm-completionMatchedText": { color: accent.hex, fontWeight: "700", textDecoration: "none" },
-    ".cm-completionIcon": { width: "1.2em", padding: "0", opacity: "1", textAlign: "center" },
-    ...kindGlyphs,
-    // "Ⓣ", which many fonts lack.
-    ".cm-completionIcon-type::after, .cm-completionIcon-class::after, .cm-completionIcon-interface::after, .cm-completionIcon-enum::after, .cm-completionIcon-namespace::after":
-      {
-        display: "inline-block",
-        width: "13px",
-        border: "1px solid",
-        borderRadius: "50%",
-        fontSize: "8px",
-        lineHeight: "11px",
-        verticalAlign: "1px",
-      },
+    ...completionIcons,
     ".cm-tooltip.cm-completionInfo": {
       fontFamily: editorProseFont,
       fontSize: "11px",

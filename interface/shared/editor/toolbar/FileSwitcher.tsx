@@ -43,7 +43,11 @@ export function FileSwitcher(props: FileSwitcherProps) {
       onClosed={onClosed}
       className="flex max-h-96 w-80 flex-col"
       trigger={
-        <Button look="quiet" data-tip="Switch file  (Ctrl+P)" className="min-w-20 shrink! px-2">
+        <Button
+          look="quiet"
+          data-tip="Switch file  (Ctrl+P)"
+          className="min-w-20 shrink! px-2 @max-2xl:max-w-40"
+        >
           <span className="truncate text-ink">{label}</span>
           {extLabel && (
             <span className={classNames("rounded border px-1 text-[10px]", accentPalette[accent].soft)}>

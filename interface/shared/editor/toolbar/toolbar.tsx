@@ -28,7 +28,7 @@ export function ToolbarButton({ label, title, active, accent = "sky", ...rest }:
       data-tip={title}
       className={classNames(
         label ? "@max-4xl:w-8 @max-4xl:px-0" : "w-8 px-0!",
-        active && `border ${accentPalette[accent].soft}`,
+        active ? `border ${accentPalette[accent].soft}` : "@max-4xl:border-transparent",
       )}
     >
       {label && <span className="@max-4xl:hidden">{label}</span>}
@@ -36,7 +36,7 @@ export function ToolbarButton({ label, title, active, accent = "sky", ...rest }:
   );
 }
 
-/** The one main action of a toolbar. It stays in view where a narrow one scrolls. */
+/** The one main action of a toolbar. */
 export function PrimaryButton({
   label,
   title,
@@ -44,12 +44,7 @@ export function PrimaryButton({
   ...rest
 }: Omit<ToolbarButtonProps, "active" | "label"> & { label: string }) {
   return (
-    <Button
-      {...rest}
-      look="bare"
-      data-tip={title}
-      className={`sticky right-0 ${accentPalette[accent].solid}`}
-    >
+    <Button {...rest} look="bare" data-tip={title} className={accentPalette[accent].solid}>
       {label}
     </Button>
   );
