@@ -4,7 +4,7 @@ import { readFile } from "node:fs/promises";
 import path from "node:path";
 import { promisify } from "node:util";
 import { expect, test, type Workspace } from "../support/workspace";
-import { object, openNotebook, readNotebook } from "../canvas/notebook";
+import { object, openNotebook, Pen, readNotebook, type NotebookFile } from "../canvas/notebook";
 
 const run = promisify(execFile);
 
@@ -28,9 +28,12 @@ test("typed text, a table, a dropped picture and a run's figure stand on the pag
   await page.getByRole("button", { name: "Done" }).click();
 
   await insert(page, "Table");
-  await page
-    .getByRole("textbox", { name: "Row 2, column 1" })
-    .fill("$\\textcolor{#00ff00}{\\rule{4em}{1em}}$");
+  for (const title of ["Material", "Flux", "Use"]) {
+    await page.keyboard.type(title);
+    await page.keyboard.press("Tab");
+  }
+  await expect(page.getByRole("textbox", { name: "Row 2, column 1" })).toBeFocused();
+  await page.keyboard.type("$\\textcolor{#00ff00}{\\rule{4em}{1em}}$");
   await page.getByRole("button", { name: "Done" }).click();
 
   await dropPicture(page, "#ff00ff");
@@ -77,6 +80,53 @@ test("a notebook of a hundred screens comes out whole, the last page too", async
   expect(pages).toBeGreaterThan(80);
   expect((await coloursOnPage(workspace, 1)).get(RED)).toBeGreaterThan(200);
   expect((await coloursOnPage(workspace, pages)).get(BLUE)).toBeGreaterThan(200);
+});
+
+test("closing the editor of a long text leaves its end where it was", async ({ page, workspace }) => {
+  const text = Array.from({ length: 30 }, (_, line) => `Line ${line}`).join("\n\n");
+  const paper = await openNotebook(page, workspace, { objects: [object("long", "paragraph", {}, { text })] });
+  await page.getByRole("button", { name: /^Select/ }).click();
+  await paper.getByText("Line 3", { exact: true }).click();
+  await page.getByRole("button", { name: "Edit", exact: true }).click();
+  await page.getByRole("button", { name: "Done" }).click();
+  await expect(paper.getByRole("textbox")).toHaveCount(0);
+  await expect(paper.getByText("Line 20")).toBeInViewport();
+});
+
+test("blocks and ink are copied from one notebook to another, and cut", async ({ page, workspace }) => {
+  await workspace.write("Other.rnb", JSON.stringify({ id: "nb_other", title: "Other", objects: [] }));
+  const points = [
+    [60, 0],
+    [160, 30],
+  ];
+  const paper = await openNotebook(page, workspace, {
+    objects: [
+      object("text", "paragraph", { y: 120 }, { text: "Taken along" }),
+      object("ink", "sketch", { x: 0, y: 300, width: 160, height: 30 }, { points }),
+    ],
+  });
+  await page.getByRole("button", { name: /^Lasso/ }).click();
+  const pen = await Pen.on(page, paper);
+  await pen.write([20, 80], [600, 80], [600, 600], [20, 600], [20, 90]);
+  await expect(page.getByText("2 Selected")).toBeVisible();
+  await page.keyboard.press("Control+x");
+  await expect(paper.getByText("Taken along")).toHaveCount(0);
+
+  await page.getByRole("treeitem", { name: "Other.rnb" }).click();
+  const other = page.getByRole("tabpanel", { name: "Other.rnb" });
+  await other.getByRole("application").click({ position: { x: 500, y: 500 } });
+  await page.keyboard.press("Control+v");
+  await expect(other.getByText("Taken along")).toBeVisible();
+  await expect
+    .poll(async () => {
+      const { objects } = JSON.parse(await workspace.read("Other.rnb")) as NotebookFile;
+      return objects.map(({ type, y }) => [type, y - (objects[0]?.y ?? 0)]);
+    })
+    .toEqual([
+      ["paragraph", 0],
+      ["sketch", 180],
+    ]);
+  await expect.poll(async () => (await readNotebook(workspace)).objects).toEqual([]);
 });
 
 async function insert(page: Page, name: string): Promise<void> {

@@ -29,5 +29,5 @@ export async function prepareBlocks(): Promise<void> {
 export { CopyBlockButton } from "./copy/CopyBlockButton";
 export { InsertMenu } from "./insert/InsertMenu";
 export { BlockServices } from "./services/BlockServices";
-export { blockToLatex } from "./copy/blockToLatex";
+export { blocksToLatex } from "./copy/blockToLatex";
 export { pictureAddresses } from "./pictures/Picture";

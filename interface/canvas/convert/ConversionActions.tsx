@@ -2,7 +2,7 @@ import { Check, Copy, FileText, ImageIcon, PenLine, Spline, CircleStop } from "l
 import { copyText } from "../../shared/clipboard/clipboard";
 import { Button, IconButton } from "../../shared/controls";
 import { useAsyncAction } from "../../shared/notices";
-import { blockToLatex } from "../blocks";
+import { blocksToLatex } from "../blocks";
 import { isStroke, type CanvasObject } from "../model/objects";
 import { useCanvas, useCanvasState } from "../state/canvas";
 import { convertToMarkdown } from "./convertToMarkdown";
@@ -14,7 +14,7 @@ export function ConversionActions({ selected }: { selected: CanvasObject[] }) {
   const canvas = useCanvas();
   const isConverting = useCanvasState((state) => state.busyWith.has("convert"));
   const isRedrawing = useCanvasState((state) => state.busyWith.has("redraw"));
-  const copy = useAsyncAction(() => copyText(latexOf(selected)));
+  const copy = useAsyncAction(() => copyText(blocksToLatex(selected)));
   const hasInk = selected.some(isStroke);
   const hasPicture = selected.some((object) => object.type === "image" && object.content.src);
   const hasText = selected.some(({ content }) => Boolean(content.latex) || Boolean(content.text));
@@ -94,12 +94,4 @@ export function ConversionActions({ selected }: { selected: CanvasObject[] }) {
       )}
     </>
   );
-}
-
-function latexOf(selected: CanvasObject[]): string {
-  return selected
-    .toSorted((a, b) => a.y - b.y || a.x - b.x)
-    .map(blockToLatex)
-    .filter(Boolean)
-    .join("\n\n");
 }

@@ -1,8 +1,7 @@
 import { objectTop } from "../model/bounds";
 import { resolveObjectCell } from "../model/cells";
-import { isFlowBlock } from "../model/flow";
-import { moveObject, movePath } from "../model/lasso";
-import { newObjectId } from "../model/objects";
+import { copiesOf } from "../model/copying";
+import { movePath } from "../model/lasso";
 import type { Canvas } from "./canvas";
 
 const DUPLICATE_OFFSET = 32;
@@ -28,22 +27,8 @@ export function createArranging({
     duplicate(ids) {
       const chosen = new Set(ids);
       const list = store.getState().objects;
-      const top = list.reduce((highest, object) => Math.max(highest, object.zIndex || 0), 0);
-      const copies = list
-        .filter((object) => chosen.has(object.id) && !object.hidden)
-        .map((object, index) => {
-          const { supersededBy: _replaced, ...rest } = moveObject(object, DUPLICATE_OFFSET, DUPLICATE_OFFSET);
-          const { texBlockId: _mirrored, ...content } = rest.content;
-          return {
-            ...rest,
-            id: newObjectId(`dup${index}`),
-            zIndex: top + 1 + index,
-            content,
-            isEditing: false,
-            isLocked: false,
-            ...(isFlowBlock(object) ? { flow: false } : {}),
-          };
-        });
+      const originals = list.filter((object) => chosen.has(object.id) && !object.hidden);
+      const copies = copiesOf(originals, list, DUPLICATE_OFFSET, DUPLICATE_OFFSET);
       if (copies.length === 0) return;
       objects.recordSectionStep([...list, ...copies]);
       store.setState({ selection: copies.map((copy) => copy.id) });

@@ -16,6 +16,8 @@ import type { Viewport } from "./viewport";
 
 /** What the selection's toolbar covers of the view, in pixels. */
 const TOOLBAR_HEIGHT = 80;
+/** With the buttons of a block that stands below it. */
+const HEADROOM = TOOLBAR_HEIGHT + 32;
 
 /** What a user does to whole objects. Each is one step to undo. */
 export interface ObjectActions {
@@ -30,6 +32,8 @@ export interface ObjectActions {
   ): CanvasObject;
   /** Where a new block of this size goes, in page form. */
   freeSpot(width: number, height: number): FreeSpot;
+  /** Scrolls to what was put there, when that is out of view. */
+  goTo(spot: FreeSpot): void;
   select(ids: readonly string[]): void;
   remove(ids: readonly string[]): void;
   bringToFront(ids: readonly string[]): void;
@@ -70,7 +74,7 @@ export function createObjectActions(
       };
       const placed = intoSection(made, layout);
       objects.recordSectionStep([...present, placed]);
-      if (spot.isBelow) viewport.scrollTo(spot.y - 24);
+      actions.goTo(spot);
       if (type !== "sketch") store.setState({ selection: [made.id], tool: "select" });
       return placed;
     },
@@ -80,6 +84,9 @@ export function createObjectActions(
       const headers = layout?.cells.map(({ top }) => ({ ...view, y: top, height: headerHeight })) ?? [];
       const toolbar = { ...view, height: TOOLBAR_HEIGHT / zoom };
       return findFreeSpot(objects.onPage(), view, width, height, [toolbar, ...headers]);
+    },
+    goTo(spot) {
+      if (spot.isBelow) viewport.scrollTo(spot.y - HEADROOM / store.getState().zoom);
     },
     select(ids) {
       if (ids.length > 0 || store.getState().selection.length > 0) store.setState({ selection: [...ids] });

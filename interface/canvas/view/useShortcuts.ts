@@ -1,5 +1,6 @@
 import { useEffect, useRef, type RefObject } from "react";
 import { useCanvas } from "../state/canvas";
+import { notebookInUse } from "../state/notebookInUse";
 
 const TEXT = "input,textarea,select,[contenteditable='true']";
 
@@ -13,7 +14,7 @@ export function useShortcuts(): RefObject<HTMLDivElement | null> {
       const target = event.target instanceof Element ? event.target : null;
       if (event.key === "Escape" && target && frame.current?.contains(target)) leaveEditor(target);
       if (target?.closest(`${TEXT},dialog`)) return;
-      if (frame.current !== canvasInUse()) return;
+      if (frame.current !== notebookInUse()) return;
       const isElsewhere = target !== null && target !== document.body && !frame.current?.contains(target);
       // Undo is meant for the page from anywhere. What deletes is not: the user may be in the explorer.
       if (isElsewhere && !(event.ctrlKey || event.metaKey)) return;
@@ -49,11 +50,4 @@ export function useShortcuts(): RefObject<HTMLDivElement | null> {
     return () => window.removeEventListener("keydown", onKey);
   }, [canvas]);
   return frame;
-}
-
-/** Notebooks in hidden tabs stay mounted; of two side by side the one with the focus is meant. */
-function canvasInUse(): Element | null {
-  const focused = document.activeElement?.closest("[data-notebook]");
-  if (focused) return focused;
-  return [...document.querySelectorAll("[data-notebook]")].find((frame) => frame.checkVisibility()) ?? null;
 }

@@ -2,6 +2,7 @@ export {
   downscaleImageFile,
   fetchImageDownscaled,
   fitDisplaySize,
+  fitImageSize,
   loadPicture,
   rasterizeSvg,
   readAsDataUrl,

@@ -42,6 +42,18 @@ export function fitDisplaySize(width: number, height: number): { width: number; 
   return { width: Math.round(width * scale), height: Math.round(height * scale) };
 }
 
+/** The size of a picture that was dropped or pasted: never larger than it is, and never too small to grasp. */
+export function fitImageSize(
+  width: number,
+  height: number,
+  maxWidth = 460,
+  maxHeight = 520,
+): { width: number; height: number } {
+  if (!width || !height) return { width: 420, height: 260 };
+  const scale = Math.min(1, maxWidth / width, maxHeight / height);
+  return { width: Math.max(80, Math.round(width * scale)), height: Math.max(60, Math.round(height * scale)) };
+}
+
 /** A drawing as a PNG on a clear ground, or null when it cannot be drawn. */
 export async function rasterizeSvg(svg: string, width: number, height: number): Promise<string | null> {
   try {

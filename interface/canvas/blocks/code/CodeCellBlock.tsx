@@ -72,14 +72,14 @@ function Header({ id, content, onRun }: { id: string; content: CodeCellContent; 
   const isKnown = codeCellLanguages.some((known) => known.id === language);
   const patch = (change: CodeCellContent): void => canvas.objects.patchContent(id, change);
   return (
-    <div data-export-ignore className="@container flex flex-wrap items-center gap-1.5">
-      <div className="w-26">
+    <div data-export-ignore className="@container flex flex-wrap items-center gap-1">
+      <div className="w-22">
         <SelectField
           label="Language"
           hideLabel
           value={language}
           onChange={(event) => patch({ language: event.target.value })}
-          className="h-7"
+          className="h-7 pr-0! pl-2!"
         >
           {codeCellLanguages.map((known) => (
             <option key={known.id} value={known.id}>
@@ -112,7 +112,7 @@ function Header({ id, content, onRun }: { id: string; content: CodeCellContent; 
             data-tip={view.tip}
             aria-pressed={viewMode === view.mode}
             onClick={() => patch({ viewMode: view.mode })}
-            className="h-6 rounded px-1.5 text-secondary text-soft aria-pressed:bg-page aria-pressed:text-ink aria-pressed:shadow-sm"
+            className="h-6 rounded px-1 text-secondary text-soft @min-[31rem]:px-1.5 aria-pressed:bg-page aria-pressed:text-ink aria-pressed:shadow-sm"
           >
             {view.label}
           </button>
@@ -138,14 +138,14 @@ function Header({ id, content, onRun }: { id: string; content: CodeCellContent; 
       )}
       <Button
         small
-        look="solid"
+        look={isStale ? "bare" : "solid"}
         icon={Play}
         busy={isRunning}
         data-tip={engine.ready ? "Run this cell" : "Connect to your PC to run this cell"}
         onClick={onRun}
-        className={isStale ? "bg-amber-700 hover:bg-amber-800" : undefined}
+        className={isStale ? "bg-amber-700 text-white hover:bg-amber-800 active:bg-amber-900" : undefined}
       >
-        {isRunning ? "Running…" : "Run"}
+        {isRunning ? <span className="@max-[31rem]:sr-only">Running…</span> : "Run"}
       </Button>
     </div>
   );

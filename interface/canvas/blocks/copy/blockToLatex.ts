@@ -3,6 +3,15 @@ import type { CanvasObject } from "../../model/objects";
 import type { LinkContent } from "../link/webAddress";
 import { alignmentOf, columnCount, hasHeaderRow, type TableContent } from "../table/tableContent";
 
+/** Blocks as LaTeX source, in the order in which they are read. Those without any are left out. */
+export function blocksToLatex(blocks: CanvasObject[]): string {
+  return blocks
+    .toSorted((a, b) => a.y - b.y || a.x - b.x)
+    .map(blockToLatex)
+    .filter(Boolean)
+    .join("\n\n");
+}
+
 /** A block as LaTeX source for the clipboard; empty when it has none. */
 export function blockToLatex({ type, content }: CanvasObject): string {
   const { latex, text, code, url } = content as Partial<Record<string, unknown>>;

@@ -12,9 +12,9 @@ export interface NewBlock {
 
 /** Puts a finished block on the page, as one step to undo, and selects it. */
 export function insertBlock(canvas: Canvas, { type, content, width, height, at }: NewBlock): void {
-  const { objects, viewport, store, freeSpot } = canvas;
+  const { objects, store, freeSpot, goTo } = canvas;
   const id = `obj_import_${Date.now()}_${Math.floor(Math.random() * 1000)}`;
-  const spot = at ?? freeSpot(width, height);
+  const spot = at ? { ...at, isBelow: false } : freeSpot(width, height);
   objects.recordStep((list) => [
     ...list,
     {
@@ -30,6 +30,6 @@ export function insertBlock(canvas: Canvas, { type, content, width, height, at }
       createdAt: nowInSeconds(),
     },
   ]);
-  if ("isBelow" in spot && spot.isBelow) viewport.scrollTo(spot.y - 24);
+  goTo(spot);
   store.setState({ selection: [id], tool: "select" });
 }

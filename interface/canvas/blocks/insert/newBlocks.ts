@@ -5,6 +5,7 @@ import {
   downscaleImageFile,
   fetchImageDownscaled,
   fitDisplaySize,
+  fitImageSize,
   normalizeSvg,
   svgPlaceholder,
 } from "../../../shared/pictures";
@@ -86,7 +87,8 @@ export async function addPictureAt(canvas: Canvas, path: string, at: Place = nul
   const picture = await fetchImageDownscaled(bridge().getFileUrl?.(path) ?? "");
   canvas.showStatus("");
   const content = { src: picture?.src ?? fileAddress(path), sourcePath: path, caption: "" };
-  const size = picture ? fitDisplaySize(picture.width, picture.height) : defaultSize("image");
+  const fit = at ? fitImageSize : fitDisplaySize;
+  const size = picture ? fit(picture.width, picture.height) : defaultSize("image");
   insertBlock(canvas, { type: "image", content, ...size, at });
 }
 
@@ -96,6 +98,6 @@ export async function addPicture(canvas: Canvas, file: File, at: Place = null): 
   const picture = await downscaleImageFile(file);
   canvas.showStatus(picture ? "" : "That image could not be read.");
   if (!picture) return;
-  const size = fitDisplaySize(picture.width, picture.height);
+  const size = fitImageSize(picture.width, picture.height);
   insertBlock(canvas, { type: "image", content: { src: picture.src, caption: "" }, ...size, at });
 }

@@ -1,13 +1,12 @@
 import { draggedPicture } from "../../../shared/pictures/draggedPicture";
 import type { Canvas } from "../../state/canvas";
+import { isMeantForPage } from "./meantForPage";
 import { addPicture, addPictureAt, isPicturePath } from "./newBlocks";
-
-const EDITABLE = "input, textarea, select, [contenteditable]:not([contenteditable='false'])";
 
 /** Takes pictures that are dropped on the page, or pasted while no text field has the keyboard. */
 export function listenForPictures(canvas: Canvas): () => void {
-  const scroller = (): HTMLElement | null => canvas.viewport.scroller();
-  const isOnPage = (event: Event): boolean => scroller()?.contains(event.target as Node | null) ?? false;
+  const isOnPage = ({ target }: Event): boolean =>
+    canvas.viewport.scroller()?.contains(target as Node | null) ?? false;
 
   const over = (event: DragEvent): void => {
     // What is dragged can be read only once it is dropped.
@@ -27,12 +26,8 @@ export function listenForPictures(canvas: Canvas): () => void {
     void (pictures.length > 0 ? addAll(canvas, pictures, at) : addPictureAt(canvas, path, at));
   };
   const paste = (event: ClipboardEvent): void => {
-    // Notebooks of other tabs stay mounted out of sight.
-    const isInView = (scroller()?.getClientRects().length ?? 0) > 0;
-    const target = event.target instanceof Element ? event.target : null;
     const pictures = picturesOf(event.clipboardData?.files);
-    const isElsewhere = target !== null && target !== document.body && !isOnPage(event);
-    if (!isInView || isElsewhere || pictures.length === 0 || target?.closest(EDITABLE)) return;
+    if (pictures.length === 0 || !isMeantForPage(canvas, event)) return;
     event.preventDefault();
     void addAll(canvas, pictures, null);
   };

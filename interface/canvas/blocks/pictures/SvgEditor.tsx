@@ -23,6 +23,7 @@ export function SvgEditor({ block, isSelected }: BlockViewProps<ImageContent>) {
         autoFocus={isSelected}
         value={svg}
         rows={6}
+        spellCheck={false}
         placeholder={'<svg viewBox="0 0 100 100">…</svg>'}
         onFocus={(event) => {
           if (svg === svgPlaceholder) event.target.select();

@@ -1,5 +1,6 @@
 import { useEffect } from "react";
 import { useCanvas } from "../../state/canvas";
+import { listenForBlocks } from "../insert/blockTransfers";
 import { listenForInserts } from "../insert/insertEvent";
 import { listenForPictures } from "../insert/pictureTransfers";
 import { keepDrawingPictures } from "./drawingPictures";
@@ -11,6 +12,7 @@ export function BlockServices() {
   useEffect(() => {
     const endings = [
       listenForInserts(canvas),
+      listenForBlocks(canvas),
       listenForPictures(canvas),
       keepDrawingPictures(canvas),
       fetchLinkPreviews(canvas),

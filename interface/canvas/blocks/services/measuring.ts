@@ -22,6 +22,8 @@ const OWN_HEIGHT = new Set(["sketch", "image", "shape"]);
 /** Writes the heights that blocks really have back into them, so that what follows makes room. */
 export class Measuring {
   private readonly elements = new Map<string, HTMLElement>();
+  /** What each block measured last, to the pixel. */
+  private readonly seen = new Map<string, number>();
   private readonly queued = new Map<string, number>();
   private readonly applied = new Map<string, number>();
   private readonly sizes: ResizeObserver;
@@ -38,7 +40,13 @@ export class Measuring {
       for (const { target } of entries) {
         const element = target as HTMLElement;
         const id = element.dataset.canvasObject ?? "";
-        if (this.elements.get(id) === element) this.queued.set(id, element.offsetHeight);
+        if (this.elements.get(id) !== element) continue;
+        const height = element.offsetHeight;
+        this.queued.set(id, height);
+        // In a hidden tab nothing has a height.
+        if (height === 0) continue;
+        this.keepInView(id, element, (this.seen.get(id) ?? height) - height);
+        this.seen.set(id, height);
       }
       this.schedule(0);
     });
@@ -61,6 +69,7 @@ export class Measuring {
       this.sizes.unobserve(element);
       if (this.elements.get(id) !== element) return;
       this.elements.delete(id);
+      this.seen.delete(id);
       this.queued.delete(id);
       this.applied.delete(id);
     };
@@ -71,6 +80,17 @@ export class Measuring {
     clearTimeout(this.widthTimer);
     this.sizes.disconnect();
     this.widths.disconnect();
+  }
+
+  /** When a tall block shrinks, as when its editor closes, its end must not leave the view at the top. */
+  private keepInView(id: string, element: HTMLElement, shrunk: number): void {
+    const { objects, pointer, store, viewport } = this.canvas;
+    const view = viewport.scroller();
+    if (shrunk <= 0 || !view || pointer.id !== null || objects.byId.get(id)?.isEditing) return;
+    const lost = shrunk * store.getState().zoom;
+    const { top, bottom } = element.getBoundingClientRect();
+    const edge = view.getBoundingClientRect().top;
+    if (top < edge && bottom + lost > edge) view.scrollTop -= Math.min(lost, edge - top);
   }
 
   private schedule(delay: number): void {

@@ -122,71 +122,77 @@ function TableEditor({ id, table, autoFocus }: { id: string; table: TableContent
           Done
         </Button>
       </div>
-      <div className="overflow-x-auto">
-        <table className="w-full border-separate border-spacing-1">
-          <thead>
-            <tr>
-              {columns.map((column) => {
-                const alignment = alignmentOf(table, column);
-                return (
-                  <th key={column} className="font-normal">
-                    <span className="flex items-center justify-center">
-                      <IconButton
-                        small
-                        icon={ALIGNMENT_ICONS[alignment]}
-                        label={`Alignment: ${alignment} (click to cycle)`}
-                        onClick={() => rebuild(withNextAlignment(table, column))}
-                      />
-                      {columns.length > 1 && (
+      {/* The rows' buttons stand beside the table, so that Tab goes from cell to cell. */}
+      <div className="flex items-end gap-1">
+        <div className="min-w-0 flex-1 overflow-x-auto">
+          <table className="w-full border-separate border-spacing-1">
+            <thead>
+              <tr>
+                {columns.map((column) => {
+                  const alignment = alignmentOf(table, column);
+                  return (
+                    <th key={column} className="font-normal">
+                      <span className="flex items-center justify-center">
                         <IconButton
                           small
-                          icon={Trash2}
-                          label="Delete Column"
-                          onClick={() => rebuild(withoutColumn(table, column))}
+                          icon={ALIGNMENT_ICONS[alignment]}
+                          label={`Alignment: ${alignment} (click to cycle)`}
+                          onClick={() => rebuild(withNextAlignment(table, column))}
                         />
-                      )}
-                    </span>
-                  </th>
+                        {columns.length > 1 && (
+                          <IconButton
+                            small
+                            icon={Trash2}
+                            label="Delete Column"
+                            onClick={() => rebuild(withoutColumn(table, column))}
+                          />
+                        )}
+                      </span>
+                    </th>
+                  );
+                })}
+              </tr>
+            </thead>
+            <tbody>
+              {rows.map((row, index) => {
+                const isHeader = hasHeader && index === 0;
+                return (
+                  <tr key={index}>
+                    {columns.map((column) => (
+                      <td key={column}>
+                        <TextField
+                          label={`Row ${index + 1}, column ${column + 1}`}
+                          hideLabel
+                          autoFocus={autoFocus && index === 0 && column === 0}
+                          onFocus={selectSample}
+                          value={row[column] ?? ""}
+                          placeholder={isHeader ? `Header ${column + 1}` : "—"}
+                          onChange={(event) => type(withCell(table, index, column, event.target.value))}
+                          style={{ textAlign: alignmentOf(table, column) }}
+                          className={isHeader ? "min-w-20 font-semibold" : "min-w-20"}
+                        />
+                      </td>
+                    ))}
+                  </tr>
                 );
               })}
-              <th />
-            </tr>
-          </thead>
-          <tbody>
-            {rows.map((row, index) => {
-              const isHeader = hasHeader && index === 0;
-              return (
-                <tr key={index}>
-                  {columns.map((column) => (
-                    <td key={column}>
-                      <TextField
-                        label={`Row ${index + 1}, column ${column + 1}`}
-                        hideLabel
-                        autoFocus={autoFocus && index === 0 && column === 0}
-                        onFocus={selectSample}
-                        value={row[column] ?? ""}
-                        placeholder={isHeader ? `Header ${column + 1}` : "—"}
-                        onChange={(event) => type(withCell(table, index, column, event.target.value))}
-                        style={{ textAlign: alignmentOf(table, column) }}
-                        className={isHeader ? "min-w-20 font-semibold" : "min-w-20"}
-                      />
-                    </td>
-                  ))}
-                  <td className="w-6">
-                    {rows.length > 1 && (
-                      <IconButton
-                        small
-                        icon={Trash2}
-                        label={isHeader ? "Delete Header Row" : "Delete Row"}
-                        onClick={() => rebuild(withoutRow(table, index))}
-                      />
-                    )}
-                  </td>
-                </tr>
-              );
-            })}
-          </tbody>
-        </table>
+            </tbody>
+          </table>
+        </div>
+        {rows.length > 1 && (
+          <div className="flex flex-col gap-1 py-1">
+            {rows.map((_, index) => (
+              <div key={index} className="flex h-8 items-center">
+                <IconButton
+                  small
+                  icon={Trash2}
+                  label={hasHeader && index === 0 ? "Delete Header Row" : "Delete Row"}
+                  onClick={() => rebuild(withoutRow(table, index))}
+                />
+              </div>
+            ))}
+          </div>
+        )}
       </div>
       <div className="grid grid-cols-[1fr_9rem] gap-1">
         <TextField

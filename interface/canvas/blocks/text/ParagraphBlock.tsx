@@ -36,7 +36,7 @@ function ParagraphEditor({ block, isSelected }: BlockViewProps<ParagraphContent>
         placeholder="Write prose, and wrap maths in $…$ or $$…$$"
         onFocus={selectSample}
         onChange={(event) => objects.editContent(block.id, { text: event.target.value })}
-        className="field-sizing-content max-h-120 min-h-16 resize-none"
+        className="field-sizing-content max-h-120 min-h-16 resize-none!"
       />
       {shown.trim() !== "" && (
         <div className="max-h-80 overflow-y-auto border-t border-hairline pt-2 text-reading">
