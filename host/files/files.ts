@@ -1,10 +1,12 @@
 import { readdir, readFile, realpath, stat } from "node:fs/promises";
 import { homedir } from "node:os";
 import path from "node:path";
-import type { FileTreeNode, FilesBridge, FolderListing } from "../../bridge/files";
+import type { FilesBridge, FolderListing } from "../../bridge/files";
 import { safeFileName } from "../../bridge/rules/fileNames";
+import { packTree } from "../../bridge/rules/packedTree";
 import { relativeTo } from "../../bridge/rules/paths";
 import type { Family, Page } from "../family";
+import { JsonText } from "../jsonText";
 import { attempt, reasonOf } from "../sentence";
 import { openDocument, openFile, reveal } from "../system/programs";
 import { discard, makeFolder, moveWithoutReplacing, nameRefusal } from "./change";
@@ -28,7 +30,10 @@ export const filesFamily: Family<FilesBridge> = {
     page.onLeave(() => stopWatching?.());
 
     return {
-      readDirectory: (folder) => readTree(at(folder)).catch(() => [] as FileTreeNode[]),
+      async readDirectory(folder) {
+        const nodes = await readTree(at(folder)).catch(() => []);
+        return new JsonText(JSON.stringify(packTree(at(folder), nodes)));
+      },
       listFolder: (folder) => attempt("This folder could not be opened", () => listFolder(folder)),
       listRecursiveFiles: (folder) =>
         attempt("The files could not be listed", async () => {

@@ -39,11 +39,11 @@ async function readLevel(folder: string, depth: number): Promise<FileTreeNode[]>
     entries.map(async (entry): Promise<FileTreeNode | null> => {
       const full = folder === "/" ? `/${entry.name}` : `${folder}/${entry.name}`;
       // A linked folder is shown but not walked: it may lead back up or out of the project.
-      if (!entry.isDirectory()) {
+      if (entry.isSymbolicLink()) {
         const about = await stat(full).catch(() => null);
-        if (!about) return entry.isSymbolicLink() ? null : leaf(entry.name, full, 0);
-        return about.isDirectory() ? branch(entry.name, full, []) : leaf(entry.name, full, about.size);
+        return about && (about.isDirectory() ? branch(entry.name, full, []) : leaf(entry.name, full));
       }
+      if (!entry.isDirectory()) return leaf(entry.name, full);
       if (depth >= DEEPEST) return branch(entry.name, full, []);
       const children = await readLevel(full, depth + 1).catch(() => [] as FileTreeNode[]);
       return isEnvironment(children) ? null : branch(entry.name, full, children);
@@ -57,12 +57,12 @@ function inDisplayOrder(a: FileTreeNode, b: FileTreeNode): number {
   return byName.compare(a.name, b.name) || (a.name < b.name ? -1 : 1);
 }
 
-function leaf(name: string, full: string, size: number): FileTreeNode {
-  return { name, path: full, type: "file", isDir: false, size };
+function leaf(name: string, full: string): FileTreeNode {
+  return { name, path: full, type: "file", isDir: false };
 }
 
 function branch(name: string, full: string, children: FileTreeNode[]): FileTreeNode {
-  return { name, path: full, type: "folder", isDir: true, size: 0, children };
+  return { name, path: full, type: "folder", isDir: true, children };
 }
 
 function isEnvironment(children: FileTreeNode[]): boolean {

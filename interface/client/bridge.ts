@@ -2,6 +2,7 @@ import type { DesktopBridge } from "../../bridge";
 import type { Outcome } from "../../bridge/outcome";
 import { filePathOf, isFileAddress } from "../../bridge/rules/fileAddress";
 import type { HostGreeting } from "../../bridge/rules/frames";
+import { unpackTree, type PackedTree } from "../../bridge/rules/packedTree";
 import { sendUntilReceived, type Connection } from "./connection";
 
 /**
@@ -17,10 +18,10 @@ export function createBridge(greeting: HostGreeting, connection: Connection): De
       ? (callback: (...values: unknown[]) => void) => connection.listen(name, callback)
       : (...values: unknown[]) => connection.call(name, values);
   }
-  return Object.assign(bridge as DesktopBridge, pageMembers(greeting) satisfies DesktopBridge);
+  return Object.assign(bridge as DesktopBridge, pageMembers(greeting, connection) satisfies DesktopBridge);
 }
 
-function pageMembers(greeting: HostGreeting): DesktopBridge {
+function pageMembers(greeting: HostGreeting, connection: Connection): DesktopBridge {
   const getFileUrl = (pathOrAddress: string): string => {
     const path = isFileAddress(pathOrAddress)
       ? filePathOf(pathOrAddress)
@@ -38,6 +39,9 @@ function pageMembers(greeting: HostGreeting): DesktopBridge {
     };
   return {
     getFileUrl,
+    async readDirectory(folder) {
+      return unpackTree((await connection.call("readDirectory", [folder])) as PackedTree);
+    },
     selectDirectory: chooser("selectDirectory"),
     selectFile: chooser("selectFile"),
     showSaveDialog: chooser("showSaveDialog"),

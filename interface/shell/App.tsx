@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useDeferredValue, useEffect, useState } from "react";
 import { lazyPane } from "../shared/panes/lazyPane";
 import { ProjectsHome } from "./projects/ProjectsHome";
 import { useProjects } from "./projects/useProjects";
@@ -11,7 +11,8 @@ const Workspace = lazyPane("Loading workspace", () => import("./workspace/Worksp
 export function App() {
   const { isRestoring, isHome } = useScreen();
   const folder = useProjects((state) => state.folder);
-  const isWorkspace = !isHome && folder !== null;
+  // Drawn in slices behind the home, which reacts until the workspace stands.
+  const isWorkspace = useDeferredValue(!isHome && folder !== null);
   const [wasWorkspace, setWasWorkspace] = useState(false);
   if (isWorkspace && !wasWorkspace) setWasWorkspace(true);
   // The home needs little; the rest comes once it stands and the user looks at it.

@@ -84,6 +84,7 @@ test("the explorer works from the keyboard alone", async ({ page, workspace }) =
   };
   const tree = page.getByRole("tree", { name: "Files" });
   const selected = tree.getByRole("treeitem", { selected: true });
+  await expect(tree.getByRole("treeitem", { name: "draft.md" })).toBeVisible();
   await tree.focus();
   await page.keyboard.type("draft");
   await press("Enter");

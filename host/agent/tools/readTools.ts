@@ -103,10 +103,9 @@ async function search(context: ToolContext, phrase: string): Promise<string[]> {
     if (signal.aborted || found.length >= MOST_MATCHES) break;
     const name = relativeTo(folder, node.path) ?? node.name;
     if (path.basename(name).toLowerCase().includes(phrase)) found.push(name);
-    if (node.size > LARGEST_SEARCHED) continue;
     // A link may lead out of what may be read.
     const file = await locate(context, node.path).catch(() => null);
-    const lines = ((file && (await readText(file))) ?? "").split("\n");
+    const lines = ((file && (await readText(file, LARGEST_SEARCHED))) ?? "").split("\n");
     for (const [index, line] of lines.entries()) {
       if (found.length >= MOST_MATCHES) break;
       const at = line.toLowerCase().indexOf(phrase);

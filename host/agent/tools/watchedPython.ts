@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { readdir, readFile, rm } from "node:fs/promises";
+import { readdir, readFile, rm, stat } from "node:fs/promises";
 import { homedir } from "node:os";
 import path from "node:path";
 import type { PythonRunResult } from "../../../bridge/python";
@@ -82,10 +82,13 @@ async function keepData(
 ): Promise<() => Promise<string[]>> {
   const kept: { name: string; finish(): Promise<boolean> }[] = [];
   const tree = LIBRARY_DATA.test(code) ? await readTree(project) : [];
-  for (const { name, path: file, size } of filesOf(tree)) {
+  for (const { name, path: file } of filesOf(tree)) {
     const place = path.relative(project, file);
     const isMeant = LIBRARY_DATA.test(name) && code.includes(name) && !isPrivateRelativePath(place);
-    if (isMeant && size <= LARGEST_DATA) kept.push({ name: place, finish: await changes.keep(turn, file) });
+    const about = isMeant && (await stat(file).catch(() => null));
+    if (about && about.size <= LARGEST_DATA) {
+      kept.push({ name: place, finish: await changes.keep(turn, file) });
+    }
   }
   return async () => {
     const changed: string[] = [];

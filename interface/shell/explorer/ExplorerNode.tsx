@@ -1,5 +1,5 @@
 import { ChevronDown, ChevronRight, FileText } from "lucide-react";
-import type { DragEvent } from "react";
+import { useState, type DragEvent } from "react";
 import { isPrivateRelativePath } from "../../../bridge/rules/paths";
 import { classNames } from "../../shared/controls";
 import { TexGlyph } from "../../shared/icons/TexGlyph";
@@ -46,6 +46,7 @@ export function ExplorerNode({
   ...on
 }: ExplorerNodeProps) {
   const { node, depth, isOpen } = row;
+  const [isPointed, setIsPointed] = useState(false);
   const isFolder = node.type === "folder";
   const isPrivate = isFolder && depth === 0 && isPrivateRelativePath(node.name);
   const { icon: Icon, colour } = !isFolder
@@ -65,6 +66,8 @@ export function ExplorerNode({
       aria-label={node.name}
       data-tip={isPrivate ? PRIVATE_TIP : undefined}
       draggable={!isRenaming}
+      onPointerEnter={() => setIsPointed(true)}
+      onPointerLeave={() => setIsPointed(false)}
       onPointerDownCapture={on.onPress}
       onClick={isRenaming ? undefined : on.onActivate}
       onDragStart={on.onDragStart}
@@ -111,7 +114,8 @@ export function ExplorerNode({
           {isFolder && count > 0 && (
             <span className="text-[11px] text-faint tabular-nums group-hover:hidden">{count}</span>
           )}
-          {isFolder && (
+          {/* A panel for each row would cost more than all the rest of the list. */}
+          {isFolder && (isPointed || isFocused) && (
             <FolderImportPopover
               folderPath={node.path}
               folderName={node.name}

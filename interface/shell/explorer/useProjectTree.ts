@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from "react";
+import { startTransition, useCallback, useEffect, useMemo, useRef, useState } from "react";
 import type { FileTreeNode } from "../../../bridge/files";
 import { pathKey } from "../../../bridge/rules/paths";
 import { bridge } from "../../shared/bridge/bridge";
@@ -41,8 +41,11 @@ export function useProjectTree(
       do {
         again.current = false;
         const found = (await bridge().readDirectory?.(projectPath)) ?? [];
-        setGone(found.length === 0 && (await bridge().fileExists?.(projectPath)) === false);
-        setNodes(found);
+        const isMissing = found.length === 0 && (await bridge().fileExists?.(projectPath)) === false;
+        startTransition(() => {
+          setGone(isMissing);
+          setNodes(found);
+        });
       } while (again.current);
       await readStatuses();
     };

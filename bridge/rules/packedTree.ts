@@ -1,0 +1,54 @@
+import type { FileTreeNode } from "../files";
+
+/**
+ * How a folder's tree travels: each folder's content is one short text, and the page makes nodes of it
+ * only when somebody looks into the folder. So a project of many thousand files costs what is shown.
+ */
+export interface PackedTree {
+  /** The absolute path of the folder. */
+  root: string;
+  /** The root's content first. A name is followed by its own content's place here, or by nothing for a file. */
+  contents: string[];
+}
+
+/** No file name contains it. */
+const SEPARATOR = "/";
+
+export function packTree(root: string, nodes: FileTreeNode[]): PackedTree {
+  const contents: string[] = [];
+  const pack = (level: FileTreeNode[]): number => {
+    const place = contents.push("") - 1;
+    contents[place] = level
+      .flatMap((node) => [node.name, node.type === "folder" ? pack(node.children ?? []) : ""])
+      .join(SEPARATOR);
+    return place;
+  };
+  pack(nodes);
+  return { root: root.replaceAll("\\", "/"), contents };
+}
+
+export function unpackTree({ root, contents }: PackedTree): FileTreeNode[] {
+  const unpack = (place: number, folder: string): FileTreeNode[] => {
+    const parts = (contents[place] ?? "").split(SEPARATOR);
+    const nodes: FileTreeNode[] = [];
+    for (let at = 0; at + 1 < parts.length; at += 2) {
+      const [name, content] = [parts[at]!, parts[at + 1]!];
+      const path = `${folder}/${name}`;
+      if (content === "") nodes.push({ name, path, type: "file", isDir: false });
+      else {
+        let children: FileTreeNode[] | undefined;
+        nodes.push({
+          name,
+          path,
+          type: "folder",
+          isDir: true,
+          get children() {
+            return (children ??= unpack(Number(content), path));
+          },
+        });
+      }
+    }
+    return nodes;
+  };
+  return unpack(0, root.replace(/\/$/, ""));
+}
