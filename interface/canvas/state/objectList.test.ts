@@ -41,6 +41,16 @@ it("undoes typing that has not paused yet", () => {
   expect(text()).toBe("slip");
 });
 
+it("opens no editor again that was closed since", () => {
+  const { objects, text } = open();
+  objects.toggleEditing("a", true);
+  objects.patchContent("a", { text: "written" });
+  objects.toggleEditing("a", false);
+  objects.undo();
+  expect(text()).toBe("");
+  expect(objects.byId.get("a")?.isEditing).toBe(false);
+});
+
 it("keeps what follows by itself out of the history", () => {
   const { store, objects } = open();
   objects.patchContent("a", { text: "long" });

@@ -108,11 +108,23 @@ export function createObjectList(store: CanvasStore): ObjectList {
     setHistory(recordInHistory(history, objects));
   }
 
+  /** Undo and redo open no editor and close none. */
+  function withPresentEditors(objects: CanvasObject[]): CanvasObject[] {
+    const isOpen = ({ id }: CanvasObject): boolean => byId.get(id)?.isEditing === true;
+    return objects.every((object) => Boolean(object.isEditing) === isOpen(object))
+      ? objects
+      : objects.map((object) =>
+          Boolean(object.isEditing) === isOpen(object) ? object : { ...object, isEditing: isOpen(object) },
+        );
+  }
+
   function step(by: -1 | 1): void {
     list.finishStep();
-    const objects = history.steps[history.index + by];
-    if (!objects) return;
-    setHistory({ ...history, index: history.index + by });
+    const index = history.index + by;
+    const wanted = history.steps[index];
+    if (!wanted) return;
+    const objects = withPresentEditors(wanted);
+    setHistory(replaceCurrent({ ...history, index }, objects));
     store.setState({ lasso: [] });
     show(objects);
   }

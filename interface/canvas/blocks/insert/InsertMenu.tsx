@@ -17,6 +17,7 @@ import { useState } from "react";
 import { Button } from "../../../shared/controls";
 import { Menu, type MenuEntry } from "../../../shared/menus";
 import { useCanvas, useCanvasState, type Canvas } from "../../state/canvas";
+import { cellEditor } from "../code/CodeCellBlock";
 import { shapeKinds, ShapeView, type ShapeKind } from "../shape/ShapeView";
 import {
   addCode,
@@ -38,8 +39,13 @@ export function InsertMenu() {
   const entries = showsShapes
     ? shapeEntries(canvas, penColour, () => setShowsShapes(false))
     : blockEntries(canvas, () => setShowsShapes(true));
+  const prepare = (): void => {
+    setShowsShapes(false);
+    // So that typing can begin as soon as a cell is chosen.
+    void cellEditor.load();
+  };
   return (
-    <Menu entries={entries} onOpenChange={() => setShowsShapes(false)}>
+    <Menu entries={entries} onOpenChange={prepare}>
       <Button small look="quiet" icon={Plus} data-tip="Insert a block">
         <span className="@max-3xl:sr-only">Insert</span>
         <ChevronDown size={14} aria-hidden />

@@ -29,6 +29,15 @@ it("moves what is below while a block is tall, and puts it back afterwards", () 
   expect(places(room.adjust(withHeight(taller, "a", 60), "a", 170, inOne))).toBe("a0 note20 b76 c210");
 });
 
+it("puts things back also when undo has brought an older place back", () => {
+  const room = new RoomBelow();
+  const start = [block("a", 0, 50), block("b", 66, 40)];
+  const open = room.adjust(withHeight(start, "a", 150), "a", 50, inOne);
+  const closed = room.adjust(withHeight(open, "a", 80), "a", 150, inOne);
+  expect(places(closed)).toBe("a0 b96");
+  expect(places(room.adjust(withHeight(open, "a", 50), "a", 150, inOne))).toBe("a0 b66");
+});
+
 it("leaves things where the user has put them meanwhile", () => {
   const room = new RoomBelow();
   const open = room.adjust([block("a", 0, 150), block("b", 66, 40)], "a", 50, inOne);

@@ -11,7 +11,10 @@ interface Push {
   y: number;
   /** How many objects there were: with a new one between, nothing comes back. */
   count: number;
-  moved: { id: string; from: number; to: number }[];
+  /** Where each pushed object stood. */
+  places: Map<string, number>;
+  /** How far they have been pushed by now. Undo brings back any of these. */
+  shifts: Set<number>;
 }
 
 type CellOf = (object: CanvasObject) => string | null;
@@ -27,32 +30,47 @@ export class RoomBelow {
   adjust(objects: CanvasObject[], id: string, previousHeight: number, cellOf: CellOf): CanvasObject[] {
     const block = objects.find((object) => object.id === id);
     if (!block || block.hidden) return objects;
-    const before = this.pushes.get(id);
-    const restored = before ? giveBack(objects, block, before) : null;
+    const known = this.pushes.get(id);
+    const restored = known ? giveBack(objects, block, known) : null;
     const start = restored ?? objects;
-    const bottom = (restored && before?.bottom) || block.y + previousHeight;
-    const next = pushDown(start, block, bottom, cellOf);
-    if (next === start) this.pushes.delete(id);
-    else {
-      const moved = next.flatMap((object, index) => {
-        const from = start[index]?.y ?? object.y;
-        return object.y === from ? [] : [{ id: object.id, from, to: object.y }];
-      });
-      this.pushes.set(id, { bottom, y: block.y, count: objects.length, moved });
+    const push =
+      known && restored
+        ? known
+        : {
+            bottom: block.y + previousHeight,
+            y: block.y,
+            count: objects.length,
+            places: new Map<string, number>(),
+            shifts: new Set([0]),
+          };
+    const next = pushDown(start, block, push.bottom, cellOf);
+    for (const [index, object] of next.entries()) {
+      const from = start[index]?.y ?? object.y;
+      if (object.y === from) continue;
+      push.places.set(object.id, from);
+      push.shifts.add(Math.round(object.y - from));
     }
+    if (push.places.size > 0) this.pushes.set(id, push);
     return next;
   }
 }
 
 /** Null when something has changed since, so that the present places are the user's. */
 function giveBack(objects: CanvasObject[], block: CanvasObject, push: Push): CanvasObject[] | null {
-  if (block.y !== push.y || objects.length !== push.count) return null;
-  const places = new Map(push.moved.map((move) => [move.id, move]));
-  const isUntouched = objects.every((object) => (places.get(object.id)?.to ?? object.y) === object.y);
-  if (!isUntouched) return null;
+  const { y, count, places, shifts } = push;
+  if (block.y !== y || objects.length !== count) return null;
+  const present = new Set(
+    objects.flatMap((object) => {
+      const from = places.get(object.id);
+      return from === undefined ? [] : [Math.round(object.y - from)];
+    }),
+  );
+  const [shift, ...others] = present;
+  if (shift === undefined || others.length > 0 || !shifts.has(shift)) return null;
+  if (shift === 0) return objects;
   return objects.map((object) => {
-    const move = places.get(object.id);
-    return move ? { ...object, y: move.from } : object;
+    const from = places.get(object.id);
+    return from === undefined ? object : { ...object, y: from };
   });
 }
 
