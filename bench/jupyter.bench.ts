@@ -34,6 +34,8 @@ test("a notebook of 300 cells with 100 figures", async ({ page, workspace }) => 
   await page.waitForTimeout(1000);
   const key = await keyTime(page);
   await page.getByRole("button", { name: "Close tab" }).click();
+  // It is saved first, and would be taken for the large one.
+  await page.getByRole("region", { name: "Notebook cells" }).waitFor({ state: "detached" });
 
   let opening = 0;
   const held = await longestHold(page, async () => {

@@ -15,6 +15,9 @@ import { NotebookCellView } from "./NotebookCellView";
 import { NotebookToolbar } from "./NotebookToolbar";
 import { useCellSetup } from "./useCellSetup";
 
+/** A guess for cells that were never shown. With a low one, many would be drawn before the first is measured. */
+const USUAL_HEIGHT = 160;
+
 export interface JupyterPaneProps {
   filePath: string;
   title: string;
@@ -107,6 +110,7 @@ function OpenNotebook({ filePath, projectId = "", title, onOpenAsText }: Jupyter
         aria-label="Notebook cells"
         keepMounted={touched}
         bufferSize={400}
+        itemSize={USUAL_HEIGHT}
         className="min-h-0 flex-1 py-3 [scrollbar-gutter:stable]"
       >
         {cells.map((cell, index) => (

@@ -2,10 +2,10 @@ import type { EditorView } from "@codemirror/view";
 import { ArrowDown, ArrowUp, Play, Trash2 } from "lucide-react";
 import { memo, useCallback, useEffect, useRef, type KeyboardEvent } from "react";
 import { classNames, fieldLook, IconButton } from "../../shared/controls";
-import { CodeEditor } from "../../shared/editor";
 import { Spinner } from "../../shared/status";
 import { ScientificMarkdown } from "../../shared/text";
 import type { IpynbCell, IpynbCellType } from "./ipynb";
+import { CellEditor } from "./CellEditor";
 import { onCellKey } from "./cellKeys";
 import type { FocusPlace, Notebook } from "./notebook";
 import { openLink, OutputView, TextBlock } from "./OutputView";
@@ -75,13 +75,13 @@ export const NotebookCellView = memo(function NotebookCellView(props: NotebookCe
         </div>
         <div className="min-w-0 flex-1">
           {hasEditor ? (
-            <CodeEditor
+            <CellEditor
+              isWanted={wantsFocus === "editor"}
               label={`${isCode ? "Code" : "Text"} of cell ${index + 1}`}
               value={source}
               onChange={changeSource}
               extensions={isCode ? setup.code : setup.text}
               onView={keepView}
-              className="overflow-hidden rounded-md border border-hairline bg-page focus-within:border-violet-400"
             />
           ) : (
             <div

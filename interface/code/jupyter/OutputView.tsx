@@ -1,4 +1,4 @@
-import { useEffect, useRef } from "react";
+import { memo, useEffect, useRef } from "react";
 import { bridge } from "../../shared/bridge/bridge";
 import { classNames } from "../../shared/controls";
 import { ScientificMarkdown } from "../../shared/text";
@@ -6,6 +6,7 @@ import { PrintedText } from "../editor/runs/PrintedText";
 import { HtmlOutputFrame } from "./HtmlOutputFrame";
 import { isRecord, joinIpynbSource, type IpynbOutput } from "./ipynb";
 import { stripAnsi } from "./outputs";
+import { CodedPicture, Picture } from "./Picture";
 
 const TINTS = {
   plain: "",
@@ -13,8 +14,8 @@ const TINTS = {
   error: "bg-rose-50 text-rose-950",
 };
 
-/** One output of a code cell. */
-export function OutputView({ output }: { output: IpynbOutput }) {
+/** One output of a code cell. Outputs may be long, so a key in the cell does not draw them again. */
+export const OutputView = memo(function OutputView({ output }: { output: IpynbOutput }) {
   switch (output.output_type) {
     case "stream":
       return (
@@ -47,14 +48,14 @@ export function OutputView({ output }: { output: IpynbOutput }) {
     default:
       return null;
   }
-}
+});
 
 /** The richest form of a value that can be shown here. */
 export function MimeBundleView({ data }: { data: Record<string, unknown> }) {
   const valueOf = (mime: string): string => (mime in data ? joinIpynbSource(data[mime]) : "");
   for (const mime of ["image/png", "image/jpeg"]) {
     const picture = valueOf(mime).replace(/\s+/g, "");
-    if (picture) return <Picture address={`data:${mime};base64,${picture}`} />;
+    if (picture) return <CodedPicture type={mime} content={picture} />;
   }
   const svg = valueOf("image/svg+xml");
   if (svg) return <Picture address={`data:image/svg+xml;charset=utf-8,${encodeURIComponent(svg)}`} />;
@@ -105,10 +106,4 @@ function shortened(text: string): string {
   if (left <= 0) return text;
   const size = Math.max(1, Math.round(left / 1_000_000));
   return `${text.slice(0, SHOWN_FIRST)}\n\n… ${size} MB more are in the file …\n\n${text.slice(-SHOWN_LAST)}`;
-}
-
-function Picture({ address }: { address: string }) {
-  return (
-    <img src={address} alt="figure" decoding="async" className="h-auto max-w-[min(100%,680px)] px-3 py-1" />
-  );
 }

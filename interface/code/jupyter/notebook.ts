@@ -8,7 +8,6 @@ import {
   ipynbKernelLanguage,
   ipynbKernelName,
   newIpynbCell,
-  parseIpynb,
   type IpynbCell,
   type IpynbCellType,
   type IpynbDocument,
@@ -102,7 +101,7 @@ export class Notebook {
 
   async open(): Promise<void> {
     try {
-      this.show(await this.file.read(parseIpynb));
+      this.show(await this.file.read());
     } catch (error) {
       this.set({ ...START, failure: messageOf(error) });
     }
@@ -123,7 +122,7 @@ export class Notebook {
     const isInUse = (): boolean => this.saver.isDirty() || this.runs.isWorking;
     if (!(await this.file.notice()) || isInUse()) return;
     try {
-      const document = await this.file.read(parseIpynb);
+      const document = await this.file.read();
       if (isInUse()) this.file.hasOthersChanges = true;
       else this.show(document);
     } catch {

@@ -1,9 +1,9 @@
 import { bridge } from "../../shared/bridge/bridge";
-import { readLocalFile } from "../../shared/bridge/localFile";
 import type { IpynbCell, IpynbDocument } from "./ipynb";
+import type { ReadingAnswer } from "./readingWorker";
 import { cellText, piecesOfIpynb } from "./writeIpynb";
 
-/** Figures make notebooks long. Reading and writing them lets the page go on in between. */
+/** Figures make notebooks long. Writing them lets the page go on in between. */
 const AT_A_TIME = 10;
 const LONG_TEXT = 20_000;
 
@@ -19,10 +19,10 @@ export class NotebookFile {
 
   constructor(private readonly path: string) {}
 
-  /** What is read counts as known only when `parse` can use it. */
-  async read(parse: (text: string) => IpynbDocument): Promise<IpynbDocument> {
+  /** Rejects with a sentence fit to show; then what the file holds does not count as known. */
+  async read(): Promise<IpynbDocument> {
     const state = await stateOf(this.path);
-    const document = parse(await readNotebook(this.path));
+    const document = await readNotebook(this.path);
     this.known = state;
     this.hasOthersChanges = false;
     return document;
@@ -52,15 +52,20 @@ async function stateOf(path: string): Promise<string | null> {
   return about?.success ? `${about.mtime} ${about.size}` : null;
 }
 
-async function readNotebook(filePath: string): Promise<string> {
-  if (!bridge().readFile) throw new Error("Notebooks open in the desktop app.");
-  try {
-    const text = new TextDecoder("utf-8", { fatal: true }).decode(await readLocalFile(filePath));
-    await breath();
-    return text;
-  } catch (error) {
-    throw new Error("Could not read the file.", { cause: error });
-  }
+function readNotebook(path: string): Promise<IpynbDocument> {
+  const address = bridge().getFileUrl?.(path);
+  if (!address) return Promise.reject(new Error("Notebooks open in the desktop app."));
+  const worker = new Worker(new URL("./readingWorker.ts", import.meta.url), { type: "module" });
+  const cells: IpynbCell[] = [];
+  return new Promise<IpynbDocument>((resolve, reject) => {
+    worker.addEventListener("message", ({ data }: MessageEvent<ReadingAnswer>) => {
+      if ("cell" in data) cells.push(data.cell);
+      else if ("document" in data) resolve({ ...data.document, cells });
+      else reject(new Error(data.failure));
+    });
+    worker.addEventListener("error", () => reject(new Error("Could not read the file.")));
+    worker.postMessage(address);
+  }).finally(() => worker.terminate());
 }
 
 async function writeNotebook(filePath: string, document: IpynbDocument): Promise<void> {

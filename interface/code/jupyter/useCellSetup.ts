@@ -6,7 +6,7 @@ import { useMemo } from "react";
 import { baseEditorExtensions, codeEditorExtensions, useCodeLanguage } from "../../shared/editor";
 import type { CellCommand, Notebook } from "./notebook";
 
-/** Of many editors in a column, only the one that is typed in shows its line. */
+/** Of many editors in a column, only the one that is typed in shows its line. Wins over the usual look. */
 const quietLines = EditorView.theme({
   "&:not(.cm-focused) .cm-activeLine, &:not(.cm-focused) .cm-activeLineGutter": {
     backgroundColor: "transparent",
@@ -55,15 +55,15 @@ export function useCellSetup(notebook: Notebook): CellSetup {
     return {
       code: [
         baseEditorExtensions({ tabSize: 4, extraKeys: keys }),
-        codeEditorExtensions,
         quietLines,
+        codeEditorExtensions,
         openLists,
         python,
       ],
       text: [
         baseEditorExtensions({ tabSize: 4, lineWrapping: true, extraKeys: keys }),
-        codeEditorExtensions,
         quietLines,
+        codeEditorExtensions,
         openLists,
         markdown,
         placeholder("Markdown — Shift+Enter to render"),

@@ -18,7 +18,7 @@ const SHELL_SETTLES = 400;
 /** How often the host learns what was shown, in characters. */
 const TOLD_AFTER = 50_000;
 /** The view reads a piece without a pause, so pieces are short. */
-const PIECE = 16_000;
+const PIECE = 4_000;
 
 /** A shell in an element, from the moment it is there until it goes. */
 export function useTerminal(
