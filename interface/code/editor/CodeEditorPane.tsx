@@ -166,7 +166,7 @@ export default function CodeEditorPane({
         onFormat={() => void ruff.format(editor.view)}
         onRun={run}
       />
-      <div ref={area} className="flex min-h-0 flex-1">
+      <div ref={area} className="flex min-h-[45%] flex-1">
         <div className="relative flex min-w-0 flex-1 flex-col">
           {phase === "loading" ? (
             <PaneLoading label={`Opening ${name}…`} variant="lines" />
@@ -197,6 +197,7 @@ export default function CodeEditorPane({
             start={300}
             least={140}
             most={Math.round(innerHeight * 0.75)}
+            className="max-h-[65%]"
           >
             {proposals.proposal && (
               <ProposedChange

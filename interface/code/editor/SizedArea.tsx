@@ -13,7 +13,10 @@ interface SizedAreaProps {
   children: ReactNode;
 }
 
-/** An area beside the text, as large as the user makes it. It keeps its size while it has nothing to show. */
+/**
+ * An area beside the text, as large as the user makes it and the text leaves room for. It keeps its size while
+ * it has nothing to show.
+ */
 export function SizedArea({ axis, label, start, least, most, className, children }: SizedAreaProps) {
   const [size, setSize] = useState(start);
   if (!children) return null;
@@ -24,10 +27,7 @@ export function SizedArea({ axis, label, start, least, most, className, children
         label={label}
         onDrag={(delta) => setSize((now) => Math.min(most, Math.max(least, now - delta)))}
       />
-      <div
-        style={axis === "x" ? { width: size } : { height: size }}
-        className={classNames("min-w-0 shrink-0", className)}
-      >
+      <div style={{ flexBasis: size }} className={classNames("min-h-24 min-w-0", className)}>
         {children}
       </div>
     </>

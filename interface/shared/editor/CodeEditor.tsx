@@ -2,7 +2,7 @@ import { Compartment, EditorState, type Extension, type Text } from "@codemirror
 import { EditorView } from "@codemirror/view";
 import { useEffect, useRef } from "react";
 import { classNames } from "../controls";
-import { contentOf, documentOf, lineEndOf, type LineEnd } from "./lineEnds";
+import { contentOf, documentOf, formOf, type TextForm } from "./textForm";
 
 export interface CodeEditorProps {
   /**
@@ -59,12 +59,12 @@ class Editor {
   private readonly setting = new Compartment();
   private settings: unknown[];
   private value: string;
-  private lineEnd: LineEnd;
+  private form: TextForm;
 
   constructor(parent: HTMLElement, latest: { current: CodeEditorProps }) {
     const { value, extensions, readOnly = false, label } = latest.current;
     this.value = value;
-    this.lineEnd = lineEndOf(value);
+    this.form = formOf(value);
     this.settings = [extensions, readOnly, label];
     this.view = new EditorView({
       parent,
@@ -75,7 +75,7 @@ class Editor {
           EditorView.updateListener.of(({ docChanged, state }) => {
             const { onChange } = latest.current;
             if (!docChanged || !onChange) return;
-            const value = contentOf(state.doc, this.lineEnd);
+            const value = contentOf(state.doc, this.form);
             if (value === this.value) return;
             this.value = value;
             onChange(value);
@@ -89,7 +89,7 @@ class Editor {
   show(value: string): void {
     if (value === this.value) return;
     this.value = value;
-    this.lineEnd = lineEndOf(value);
+    this.form = formOf(value);
     replaceText(this.view, value);
   }
 

@@ -83,7 +83,7 @@ export function baseEditorExtensions({
   return [
     lineNumbers(),
     highlightActiveLineGutter(),
-    highlightSpecialChars(),
+    highlightSpecialChars({ render: controlSign }),
     history(),
     folding ? [codeFolding(), foldGutter({ openText: "⌄", closedText: "›" })] : [],
     drawSelection(),
@@ -126,6 +126,16 @@ export function baseEditorExtensions({
       indentWithTab,
     ]),
   ];
+}
+
+/** The component's own signs for control characters are missing in many fonts. */
+function controlSign(code: number, description: string | null, sign: string): HTMLElement {
+  const element = document.createElement("span");
+  element.className = "cm-specialChar";
+  element.title = description ?? "";
+  element.ariaLabel = description;
+  element.textContent = code < 32 ? `^${String.fromCharCode(code + 64)}` : sign;
+  return element;
 }
 
 function searchKeys(goToLine: Command | undefined): readonly KeyBinding[] {

@@ -4,7 +4,7 @@ export { CodeEditor, replaceText, type CodeEditorProps } from "./CodeEditor";
 export { DiffPreview, type DiffStats } from "./diff/DiffPreview";
 export { applyEdit, revealLine } from "./edits";
 export * from "./languages";
-export { contentOf, documentOf, lineEndOf, type LineEnd } from "./lineEnds";
+export { contentOf, documentOf, formOf, type TextForm } from "./textForm";
 export { codeHighlightStyle, latexHighlightStyle } from "./look/highlightStyles";
 export {
   editorAccents,

@@ -4,7 +4,7 @@ import { createStore } from "zustand/vanilla";
 import { baseName } from "../../../../bridge/rules/paths";
 import { bridge, messageOf } from "../../../shared/bridge/bridge";
 import { confirmAction } from "../../../shared/dialogs";
-import { contentOf, documentOf, lineEndOf, type LineEnd } from "../../../shared/editor";
+import { contentOf, documentOf, formOf, type TextForm } from "../../../shared/editor";
 import type { SaveState } from "../../../shared/unsaved";
 
 const SAVED_SHOWN_FOR = 1600;
@@ -31,7 +31,7 @@ export class CodeFile {
   });
   private replaceShown: ((content: string) => void) | null = null;
   private path: string | undefined;
-  private lineEnd: LineEnd;
+  private form: TextForm;
   private onDisk: string | null = null;
   private writing: Promise<boolean> = Promise.resolve(true);
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -40,7 +40,7 @@ export class CodeFile {
   constructor(path: string | undefined, initialText: string) {
     this.path = path;
     this.text = documentOf(initialText);
-    this.lineEnd = lineEndOf(initialText);
+    this.form = formOf(initialText);
     this.store = createStore<CodeFileState>(() => ({
       phase: path ? "loading" : "ready",
       start: initialText,
@@ -82,7 +82,7 @@ export class CodeFile {
     }
     const isOpen = this.store.getState().phase === "ready";
     this.text = documentOf(content);
-    this.lineEnd = lineEndOf(content);
+    this.form = formOf(content);
     this.store.setState({ phase: "ready", start: content, saved: this.text, error: "" });
     if (isOpen) this.replaceShown?.(content);
   }
@@ -118,7 +118,7 @@ export class CodeFile {
     if (!path || this.store.getState().phase !== "ready") return false;
     clearTimeout(this.timer);
     this.store.setState({ saving: "saving", error: "" });
-    const content = contentOf(text, this.lineEnd);
+    const content = contentOf(text, this.form);
     let error: string | null;
     try {
       error = await this.writeContent(path, content);

@@ -12,6 +12,13 @@ export const documentationLook = EditorView.theme({
     color: editorPalette.ink,
   },
   ".cm-lsp-hover-tooltip": { maxHeight: "22rem", padding: "6px 10px" },
+  // A problem and its fix stand above the documentation, however long that is.
+  ".cm-tooltip-hover": { display: "flex", flexDirection: "column" },
+  ".cm-lsp-hover-tooltip ~ .cm-tooltip-lint": {
+    order: "-1",
+    borderTop: "none",
+    borderBottom: `1px solid ${editorPalette.border}`,
+  },
   ".cm-lsp-signature-tooltip": {
     // The line above or below stays in view while its arguments are written.
     maxHeight: "12rem",

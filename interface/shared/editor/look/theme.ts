@@ -151,6 +151,7 @@ export function editorTheme(accent: EditorAccent): Extension {
     ".cm-diagnostic": { fontFamily: editorProseFont, fontSize: "11px", padding: "6px 10px" },
     ".cm-diagnostic-error": { borderLeft: "3px solid #dc2626" },
     ".cm-diagnostic-warning": { borderLeft: "3px solid #d97706" },
+    ".cm-diagnosticSource": { fontSize: "10px", color: palette.inkMuted, opacity: "1" },
     ".cm-diagnosticAction": {
       ...field,
       fontSize: "11px",
