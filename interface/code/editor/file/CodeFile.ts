@@ -3,7 +3,7 @@ import { EditorView } from "@codemirror/view";
 import { createStore } from "zustand/vanilla";
 import { baseName } from "../../../../bridge/rules/paths";
 import { bridge, messageOf } from "../../../shared/bridge/bridge";
-import { confirmAction } from "../../../shared/dialogs";
+import { chooseAction } from "../../../shared/dialogs";
 import { contentOf, documentOf, formOf, type TextForm } from "../../../shared/editor";
 import type { SaveState } from "../../../shared/unsaved";
 
@@ -144,8 +144,10 @@ export class CodeFile {
       return "The file now holds something other than text, so nothing was written over it.";
     }
     if (found !== null && found !== this.onDisk) {
-      const question = `Another program has changed "${baseName(path)}" since it was opened here. Save your text over it?`;
-      if (!(await confirmAction(question, "Save over it", { danger: true }))) return "";
+      const question = `Another program has changed "${baseName(path)}" since it was opened here. Save your text over it, or load the file's? Ctrl+Z then brings yours back.`;
+      const choice = await chooseAction(question, ["Load the file's", "Save over it"], { danger: true });
+      if (choice === "Load the file's") await this.take(path, found);
+      if (choice !== "Save over it") return "";
     }
     const answer = await writeFile?.(path, content);
     return answer?.success ? null : answer?.error || "Could not write the file.";

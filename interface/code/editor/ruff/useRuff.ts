@@ -71,11 +71,12 @@ export function useRuff(subject: RuffSubject, notice: (text: string) => void) {
       change({ kind: "missing" });
       return "Format needs ruff, which is not installed in this project yet.";
     }
-    if (!answer.success || answer.text === undefined)
+    if (!answer.success || answer.text === undefined) {
       return `Not formatted: ${answer.error || "ruff failed"}`;
-    if (answer.text === text) return "Already formatted";
+    }
     const { diff } = await import("@codemirror/merge");
     if (view.state.doc !== doc) return "The file changed while formatting. Press Format again.";
+    if (answer.text === text) return "Already formatted";
     applyEdit(view, diffToChanges(diff(text, answer.text, { timeout: 500 }), answer.text), "format");
     return "Formatted";
   }
