@@ -1,7 +1,7 @@
 import { lazyPane } from "../shared/panes/lazyPane";
 
 export { newIpynbNotebook } from "./jupyter/writeIpynb";
-export type { CodeEditorPaneProps } from "./editor/CodeEditorPane";
+export type { CodeEditorPaneProps } from "./editor/useCodePane";
 export const CodeEditorPane = lazyPane("Loading editor", () => import("./editor/CodeEditorPane"));
 export type { TerminalCommand } from "./terminal/useTerminal";
 

@@ -44,3 +44,19 @@ test("a line of a megabyte can be edited", async ({ page, workspace }) => {
   await page.keyboard.press("ControlOrMeta+s");
   await expect.poll(() => workspace.read("data.py").then((text) => text.length)).toBe(line.length + 3);
 });
+
+test("what another program wrote meanwhile is never lost, nor what the user did", async ({
+  page,
+  workspace,
+}) => {
+  const text = await openOnly(page, workspace, "shared.py", "a = 1\n");
+  await page.keyboard.type("mine = ");
+  await workspace.write("shared.py", "a = 2\n");
+  await page.keyboard.press("ControlOrMeta+s");
+  await page.getByRole("button", { name: "Load the file's" }).click();
+  await expect(text).toHaveText("a = 2");
+  await text.focus();
+  await page.keyboard.press("ControlOrMeta+z");
+  await expect(text).toHaveText("mine = a = 1");
+  expect(await workspace.read("shared.py")).toBe("a = 2\n");
+});

@@ -1,23 +1,20 @@
 import { AiAssistPopover } from "../../shared/editor";
-import { selectedText, useEditorValue, type LiveEditor } from "./useLiveEditor";
-
-interface EditorAssistProps {
-  editor: LiveEditor;
-  open: boolean;
-  onClose(): void;
-  language: string;
-  fileName: string;
-  filePath?: string;
-  projectDir?: string;
-  onRequestEdit(instruction: string): Promise<{ error?: string }>;
-}
+import type { CodePane } from "./useCodePane";
+import { selectedText, useEditorValue } from "./useLiveEditor";
 
 /** The AI assist popover for what is selected in the editor. */
-export function EditorAssist({ editor, ...rest }: EditorAssistProps) {
-  const selection = useEditorValue(editor, (state) => (rest.open ? selectedText(state) : ""), "");
+export function EditorAssist({ pane }: { pane: CodePane }) {
+  const { editor, isAssistOpen } = pane;
+  const selection = useEditorValue(editor, (state) => (isAssistOpen ? selectedText(state) : ""), "");
   return (
     <AiAssistPopover
-      {...rest}
+      open={isAssistOpen}
+      onClose={pane.toggleAssist}
+      language={pane.extension}
+      fileName={pane.name}
+      filePath={pane.filePath}
+      projectDir={pane.projectDir}
+      onRequestEdit={pane.proposals.requestEdit}
       pane="code"
       selection={selection}
       readCode={() => editor.view?.state.doc.toString() ?? ""}

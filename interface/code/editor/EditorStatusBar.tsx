@@ -1,36 +1,21 @@
 import { SquareTerminal } from "lucide-react";
 import { classNames } from "../../shared/controls";
-import type { LanguageRecord } from "../../shared/editor";
 import { openGoToLine } from "./goToLine";
 import { selectionLineSpan } from "./lines";
 import type { LspStatus } from "./lsp/status";
 import type { RuffStatus } from "./ruff/useRuff";
+import type { CodePane } from "./useCodePane";
 import { useEditorValue, type LiveEditor } from "./useLiveEditor";
 
-interface EditorStatusBarProps {
-  editor: LiveEditor;
-  language: LanguageRecord;
-  ruff: RuffStatus;
-  server: LspStatus | null;
-  notice: string;
-  /** Opens the terminal, while it is closed. */
-  onTerminal?(): void;
-}
-
 /** Where the cursor is, and how the services behind the editor stand. */
-export function EditorStatusBar({
-  editor,
-  language,
-  ruff,
-  server,
-  notice,
-  onTerminal,
-}: EditorStatusBarProps) {
+export function EditorStatusBar({ pane }: { pane: CodePane }) {
+  const { editor, language, notice, terminal } = pane;
+  const server = pane.server.status;
   return (
     <footer className="flex h-6 shrink-0 items-center gap-3 overflow-hidden border-t border-hairline bg-paper px-3 text-[11px] whitespace-nowrap text-soft">
       <span>{language.label}</span>
       <Position editor={editor} />
-      {language.run === "python" && <RuffNote status={ruff} />}
+      {language.run === "python" && <RuffNote status={pane.ruff.status} />}
       {server && server.kind !== "ready" && (
         <span
           data-tip={server.text}
@@ -51,8 +36,12 @@ export function EditorStatusBar({
           {server.text.replace(/^[^:]*: */, "")}
         </span>
       )}
-      {onTerminal && (
-        <button type="button" onClick={onTerminal} className="flex items-center gap-1 rounded hover:text-ink">
+      {!terminal.isOpen && (
+        <button
+          type="button"
+          onClick={pane.toggleTerminal}
+          className="flex items-center gap-1 rounded hover:text-ink"
+        >
           <SquareTerminal size={12} aria-hidden />
           Terminal
         </button>

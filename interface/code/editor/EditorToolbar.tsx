@@ -22,36 +22,13 @@ import {
   ToolbarButton,
   type LanguageRecord,
 } from "../../shared/editor";
-import type { CodeFile } from "./file/CodeFile";
-import type { useFileSwitcher } from "./file/useFileSwitcher";
-import type { useRuns } from "./runs/useRuns";
+import type { CodePane } from "./useCodePane";
 import { useHasCells } from "./useHasCells";
-import { useEditorValue, type LiveEditor } from "./useLiveEditor";
-
-interface EditorToolbarProps {
-  editor: LiveEditor;
-  file: CodeFile;
-  filePath?: string;
-  name: string;
-  extension: string;
-  language: LanguageRecord;
-  switcher: ReturnType<typeof useFileSwitcher>;
-  runs: ReturnType<typeof useRuns>;
-  isWrapped: boolean;
-  isAssistOpen: boolean;
-  isTerminalOpen: boolean;
-  isFormatting: boolean;
-  onWrap(): void;
-  onAssist(): void;
-  onTerminal(): void;
-  onToChat(): void;
-  onFormat(): void;
-  onRun(): void;
-}
+import { useEditorValue } from "./useLiveEditor";
 
 /** What can be done with the file, above its text. */
-export function EditorToolbar(props: EditorToolbarProps) {
-  const { editor, filePath, name, extension, language, switcher, isWrapped, isAssistOpen } = props;
+export function EditorToolbar({ pane }: { pane: CodePane }) {
+  const { editor, filePath, name, extension, language, switcher, isWrapped, isAssistOpen } = pane;
   const hasSelection = useEditorValue(editor, (state) => !state.selection.main.empty, false);
   return (
     <div role="toolbar" aria-label="File" className="@container border-b border-hairline">
@@ -69,14 +46,14 @@ export function EditorToolbar(props: EditorToolbarProps) {
           onClosed={() => editor.view?.focus()}
           emptyHint="No code files found in this project."
         />
-        <SaveChips {...props} />
+        <SaveChips pane={pane} />
         <span className="flex-1" />
         {hasSelection && (
           <ToolbarButton
             icon={MessageSquareQuote}
             label="To chat"
             title="Send the selected lines to the chat, with their path and line numbers — nothing is sent until you press Send there"
-            onClick={props.onToChat}
+            onClick={pane.toChat}
           />
         )}
         <CopyButton
@@ -87,37 +64,32 @@ export function EditorToolbar(props: EditorToolbarProps) {
           icon={WrapText}
           title={isWrapped ? "Soft wrap is on" : "Soft wrap is off"}
           active={isWrapped}
-          onClick={props.onWrap}
+          onClick={pane.toggleWrap}
         />
         <ToolbarButton
           icon={SquareTerminal}
           title="Terminal  (Ctrl+`)"
-          active={props.isTerminalOpen}
-          onClick={props.onTerminal}
+          active={pane.terminal.isOpen}
+          onClick={pane.toggleTerminal}
         />
         <ToolbarButton
           icon={Sparkles}
           label="AI"
           title="AI assist — runs on the editing model from Settings → Notebook → LaTeX"
           active={isAssistOpen}
-          onClick={props.onAssist}
+          onClick={pane.toggleAssist}
         />
-        {filePath && <SaveButton {...props} />}
-        {language.run === "python" && <PythonButtons {...props} />}
-        <RunButton {...props} />
+        {filePath && <SaveButton pane={pane} />}
+        {language.run === "python" && <PythonButtons pane={pane} />}
+        <RunButton pane={pane} />
       </div>
     </div>
   );
 }
 
-function useIsDirty({ editor, file }: Pick<EditorToolbarProps, "editor" | "file">): boolean {
-  const saved = useStore(file.store, (state) => state.saved);
-  return useEditorValue(editor, (state) => !state.doc.eq(saved), false);
-}
-
-function SaveChips({ editor, file }: EditorToolbarProps) {
-  const error = useStore(file.store, (state) => state.error);
-  const isDirty = useIsDirty({ editor, file });
+function SaveChips({ pane: { editor, file } }: { pane: CodePane }) {
+  const { saved, error } = useStore(file.store);
+  const isDirty = useEditorValue(editor, (state) => !state.doc.eq(saved), false);
   return (
     <>
       {isDirty && (
@@ -134,7 +106,7 @@ function SaveChips({ editor, file }: EditorToolbarProps) {
   );
 }
 
-function SaveButton({ file }: EditorToolbarProps) {
+function SaveButton({ pane: { file } }: { pane: CodePane }) {
   const saving = useStore(file.store, (state) => state.saving);
   const isSaved = saving === "saved";
   return (
@@ -148,7 +120,7 @@ function SaveButton({ file }: EditorToolbarProps) {
   );
 }
 
-function PythonButtons({ editor, language, runs, isFormatting, onFormat }: EditorToolbarProps) {
+function PythonButtons({ pane: { editor, language, runs, ruff, format } }: { pane: CodePane }) {
   const hasCells = useHasCells(editor, language.cells);
   return (
     <>
@@ -156,8 +128,8 @@ function PythonButtons({ editor, language, runs, isFormatting, onFormat }: Edito
         icon={WandSparkles}
         label="Format"
         title="Format with ruff  (Shift+Alt+F) — one undoable edit; nothing is saved"
-        busy={isFormatting}
-        onClick={onFormat}
+        busy={ruff.isFormatting}
+        onClick={format}
       />
       <ToolbarButton
         icon={RotateCcw}
@@ -184,11 +156,11 @@ function PythonButtons({ editor, language, runs, isFormatting, onFormat }: Edito
   );
 }
 
-function RunButton({ language, runs, onRun }: EditorToolbarProps) {
+function RunButton({ pane: { language, runs, run } }: { pane: CodePane }) {
   if (runs.isRunning) {
     return <PrimaryButton icon={Square} label="Stop" title="Stop the run" onClick={runs.stop} />;
   }
-  return <PrimaryButton icon={Play} label="Run" title={runTitle(language)} onClick={onRun} />;
+  return <PrimaryButton icon={Play} label="Run" title={runTitle(language)} onClick={run} />;
 }
 
 function runTitle({ run, label }: LanguageRecord): string {

@@ -4,7 +4,7 @@ import { createStore } from "zustand/vanilla";
 import { baseName } from "../../../../bridge/rules/paths";
 import { bridge, messageOf } from "../../../shared/bridge/bridge";
 import { chooseAction } from "../../../shared/dialogs";
-import { contentOf, documentOf, formOf, type TextForm } from "../../../shared/editor";
+import { contentOf, documentOf, formOf, replaceText, type TextForm } from "../../../shared/editor";
 import type { SaveState } from "../../../shared/unsaved";
 
 const SAVED_SHOWN_FOR = 1600;
@@ -29,7 +29,7 @@ export class CodeFile {
   readonly listener = EditorView.updateListener.of(({ docChanged, state }) => {
     if (docChanged) this.text = state.doc;
   });
-  private replaceShown: ((content: string) => void) | null = null;
+  private view: EditorView | null = null;
   private path: string | undefined;
   private form: TextForm;
   private onDisk: string | null = null;
@@ -80,26 +80,21 @@ export class CodeFile {
       if (this.path === path) this.store.setState({ phase: isThere ? "unreadable" : "missing" });
       return;
     }
-    const isOpen = this.store.getState().phase === "ready";
     this.text = documentOf(content);
     this.form = formOf(content);
-    this.store.setState({ phase: "ready", start: content, saved: this.text, error: "" });
-    if (isOpen) this.replaceShown?.(content);
+    this.store.setState({ phase: "ready", saved: this.text, error: "" });
+    if (!this.view) return this.store.setState({ start: content });
+    replaceText(this.view, content);
+    this.attach(this.view);
   }
 
-  /** Gives the way to put another text into the open editor. Answers a way to take it back. */
-  showIn(replace: (content: string) => void): () => void {
-    this.replaceShown = replace;
-    return () => {
-      this.replaceShown = null;
-    };
-  }
-
-  /** Compares with the editor's own copy of the same text from now on, which is faster. */
-  adopt(text: Text): void {
-    if (!this.text.eq(text) || this.isDirty) return;
-    this.text = text;
-    this.store.setState({ saved: text });
+  /** Tells which editor shows the text, and that it has gone with null. */
+  attach(view: EditorView | null): void {
+    this.view = view;
+    if (!view || this.isDirty || !this.text.eq(view.state.doc)) return;
+    // The same text as the editor holds it is the quickest to compare with.
+    this.text = view.state.doc;
+    this.store.setState({ saved: this.text });
   }
 
   /** Writes the text as it is now, after a write that is under way. Answers whether the disk has it. */
