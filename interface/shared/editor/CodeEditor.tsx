@@ -1,3 +1,4 @@
+import { isolateHistory } from "@codemirror/commands";
 import { Compartment, EditorState, type Extension, type Text } from "@codemirror/state";
 import { EditorView } from "@codemirror/view";
 import { useEffect, useRef } from "react";
@@ -108,10 +109,10 @@ function settingOf(extensions: Extension, readOnly: boolean, label: string): Ext
   ];
 }
 
-/** Puts another text into an editor and leaves the cursor and the view where they are. */
+/** Puts another text into an editor, as a step of its own to undo. The cursor and the view stay where they are. */
 export function replaceText(view: EditorView, content: string): void {
   const change = differenceOf(view.state.doc, documentOf(content));
-  if (change) view.dispatch({ changes: change });
+  if (change) view.dispatch({ changes: change, annotations: isolateHistory.of("full") });
 }
 
 /** The one stretch in which two texts differ. */
