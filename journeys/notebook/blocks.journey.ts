@@ -24,7 +24,7 @@ test("typed text, a table, a dropped picture and a run's figure stand on the pag
 
   await insert(page, "Plain Text");
   await page.keyboard.press("Control+a");
-  await page.keyboard.type("The flux is $\\textcolor{#ff0000}{\\rule{4em}{1em}} = -k \\nabla T$.");
+  await page.keyboard.type("✅ The flux is $\\textcolor{#ff0000}{\\rule{4em}{1em}} = -k \\nabla T$.");
   await page.getByRole("button", { name: "Done" }).click();
 
   await insert(page, "Table");

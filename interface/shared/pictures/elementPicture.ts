@@ -20,8 +20,8 @@ function embedded(address: string): Promise<string> {
   return known;
 }
 
-/** The page's style sheets as one text, with the fonts that are in use inside it. */
-async function pageStyles(): Promise<string> {
+/** The page's style sheets as one text, with the fonts inside it that this text is written in. */
+async function pageStyles(text: string): Promise<string> {
   const usedFonts = new Set(
     [...document.fonts].filter((face) => face.status === "loaded").map((face) => fontKey(face.family, face)),
   );
@@ -30,7 +30,10 @@ async function pageStyles(): Promise<string> {
   for (const sheet of document.styleSheets) {
     for (const rule of sheet.cssRules) {
       if (!(rule instanceof CSSFontFaceRule)) rules.push(rule.cssText);
-      else if (usedFonts.has(fontKey(rule.style.getPropertyValue("font-family"), faceOf(rule)))) {
+      else if (
+        usedFonts.has(fontKey(rule.style.getPropertyValue("font-family"), faceOf(rule))) &&
+        hasSignsFor(rule, text)
+      ) {
         fonts.push(embeddedFont(rule, sheet.href ?? document.baseURI));
       }
     }
@@ -50,11 +53,31 @@ function fontKey(family: string, { weight, style }: { weight: string; style: str
   return `${family.replace(/["']/g, "")} ${number} ${style}`;
 }
 
+/** A font of emoji is large, and most texts need none of it. */
+function hasSignsFor({ style }: CSSFontFaceRule, text: string): boolean {
+  const ranges = [...style.getPropertyValue("unicode-range").matchAll(/U\+([\da-f]+)(?:-([\da-f]+))?/gi)];
+  if (ranges.length === 0) return true;
+  const limits = ranges.map(
+    ([, first = "", last = first]) => [parseInt(first, 16), parseInt(last, 16)] as const,
+  );
+  return [...new Set(text)].some((sign) => {
+    const code = sign.codePointAt(0) ?? 0;
+    return limits.some(([first, last]) => code >= first && code <= last);
+  });
+}
+
 async function embeddedFont({ style }: CSSFontFaceRule, base: string): Promise<string> {
-  const source = /url\(["']?([^"')]+)["']?\)/.exec(style.getPropertyValue("src"))?.[1];
-  const file = source && (await embedded(new URL(source, base).href));
-  // The range of characters stays: a font of emoji has signs for digits too.
-  return `@font-face { ${style.cssText} ${file ? `src: url(${file});` : ""} }`;
+  let source = style.getPropertyValue("src");
+  const address = /url\(["']?([^"')]+)["']?\)/.exec(source);
+  if (address?.[1])
+    source = source.replace(address[0], `url(${await embedded(new URL(address[1], base).href)})`);
+  const face = `@font-face { ${style.cssText} src: ${source}; }`;
+  if (style.getPropertyValue("unicode-range") === "") return face;
+  // A font for some signs only is asked for when they are drawn, which would leave all text out of the
+  // picture. Under another name, without a range, it is there from the start.
+  return `${face}
+@font-face { font-family: "Early"; src: ${source}; }
+body::before { content: "1"; position: absolute; opacity: 0; font-family: "Early"; }`;
 }
 
 /**
@@ -82,7 +105,7 @@ export async function drawElement(
     }),
   );
   const markup = new XMLSerializer().serializeToString(copy);
-  const styles = await pageStyles();
+  const styles = await pageStyles(copy.textContent);
   const { font, color } = getComputedStyle(element);
   const svg =
     `<svg xmlns="http://www.w3.org/2000/svg" width="${width * scale}" height="${height * scale}" ` +

@@ -73,7 +73,7 @@ function TableView({ table }: { table: TableContent }) {
                   <td
                     key={column}
                     style={{ textAlign: alignmentOf(table, column) }}
-                    className="px-2.5 py-1 align-top"
+                    className="h-7 px-2.5 py-1 align-top"
                   >
                     <RichText text={row[column] ?? ""} />
                   </td>
