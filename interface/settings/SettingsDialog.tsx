@@ -57,7 +57,7 @@ export default function SettingsDialog({
     <Dialog
       title="Settings"
       onClose={() => void leave()}
-      width="h-[800px] w-[940px]"
+      width="h-[90vh] max-h-[800px]! w-[940px]"
       flush
       keepOpen
       actions={
@@ -95,7 +95,10 @@ export default function SettingsDialog({
               const Page = PAGES[section.id];
               return (
                 <Activity key={section.id} mode={section.id === page ? "visible" : "hidden"}>
-                  <section aria-label={section.title} className="min-w-0 flex-1 overflow-y-auto px-6 py-5">
+                  <section
+                    aria-label={section.title}
+                    className="@container min-w-0 flex-1 overflow-y-auto px-6 py-5"
+                  >
                     <h3 className="text-[16px] font-semibold">{section.title}</h3>
                     <p className="mb-5 text-soft">{section.blurb}</p>
                     <Page isFirst={section.id === initialTab} />

@@ -68,6 +68,8 @@ test("a key leads to models, of which the chosen one answers also after a restar
       .getByRole("button", { name: "Pin to Chat" })
       .click();
   }
+  // However far the page was scrolled.
+  await expect(settings.getByRole("heading", { name: "Settings" })).toBeInViewport();
   await save(settings);
   await expect(page.getByText("Before the assistant will answer")).toHaveCount(0);
 

@@ -11,8 +11,8 @@ export function SettingsField({
   children: ReactNode;
 }) {
   return (
-    <div role="group" aria-label={label} className="flex gap-6">
-      <div className="w-[150px] shrink-0">
+    <div role="group" aria-label={label} className="flex gap-x-6 gap-y-2 @max-md:flex-col">
+      <div className="w-[150px] shrink-0 @max-md:w-auto">
         <p className="pt-1.5 font-medium">{label}</p>
         {hint && <p className="mt-0.5 text-secondary text-pretty text-faint">{hint}</p>}
       </div>

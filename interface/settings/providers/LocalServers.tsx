@@ -21,7 +21,10 @@ export function LocalServers({ onAdopt }: { onAdopt(provider: string): void }) {
     setServers(answer?.providers ?? []);
     setIsScanning(false);
   }, []);
-  useEffect(() => void scan(), [scan]);
+  // The page is shown again and again; later scans are the user's.
+  useEffect(() => {
+    if (!servers) void scan();
+  }, [servers, scan]);
 
   return (
     <SettingsSection

@@ -13,6 +13,9 @@ export function ModelList({ entry, isBlocked }: { entry: ProviderEntry; isBlocke
   const { isRunning, problem, discover } = useDiscovery(entry);
   const [tag, setTag] = useState("");
   const { cachedModels = [], pinnedModels = [] } = config.adapters?.[id] ?? {};
+  // What is typed to be added also finds its place in a long list.
+  const wanted = tag.trim().toLowerCase();
+  const shown = cachedModels.filter((model) => `${model.id} ${model.name}`.toLowerCase().includes(wanted));
   const toggle = (model: string): void => changeAdapter(id, (adapter) => togglePinnedModel(adapter, model));
 
   function addTag(): void {
@@ -36,10 +39,12 @@ export function ModelList({ entry, isBlocked }: { entry: ProviderEntry; isBlocke
         </p>
       )}
       <ul className="flex max-h-[180px] flex-col overflow-y-auto rounded-md border border-hairline bg-page">
-        {cachedModels.length === 0 && (
-          <li className="px-3 py-4 text-center text-secondary text-faint">No models discovered yet</li>
+        {shown.length === 0 && (
+          <li className="px-3 py-4 text-center text-secondary text-faint">
+            {cachedModels.length === 0 ? "No models discovered yet" : "No model of this name is listed"}
+          </li>
         )}
-        {cachedModels.map((model) => {
+        {shown.map((model) => {
           const isPinned = pinnedModels.includes(model.id);
           return (
             <li key={model.id} className="flex items-center gap-2 py-1 pr-1.5 pl-3 hover:bg-paper">

@@ -24,7 +24,8 @@ function Frame({
   children,
 }: Labelled & { id: string; children: ReactNode }) {
   return (
-    <div className="flex min-w-0 flex-col gap-1">
+    // A hidden label stays in its field: elsewhere it would add to the height of what holds the page.
+    <div className="relative flex min-w-0 flex-col gap-1">
       <label htmlFor={id} className={hideLabel ? "sr-only" : "text-secondary font-medium text-soft"}>
         {label}
       </label>
@@ -177,7 +178,7 @@ export function Switch({
 }) {
   const id = useId();
   return (
-    <div className="flex items-start gap-3">
+    <div className="relative flex items-start gap-3">
       <button
         type="button"
         role="switch"

@@ -51,7 +51,7 @@ export function Dialog({
       }}
       onKeyDown={(event) => event.stopPropagation()}
       className={classNames(
-        "m-auto max-h-[min(86vh,860px)] max-w-[calc(100vw-32px)] flex-col overflow-hidden rounded-xl border border-edge bg-paper text-control text-ink shadow-2xl shadow-ink/20 backdrop:bg-ink/25 open:flex",
+        "m-auto max-h-[min(86vh,860px)] max-w-[calc(100vw-32px)] flex-col overflow-clip rounded-xl border border-edge bg-paper text-control text-ink shadow-2xl shadow-ink/20 backdrop:bg-ink/25 open:flex",
         width,
       )}
     >
