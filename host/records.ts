@@ -11,10 +11,14 @@ export class DamagedRecord extends Error {
 }
 
 /**
- * The JSON value in a file, or null when there is none. A file that does not parse is renamed, so that
- * a later write cannot replace what may still be rescued, and this rejects once with `DamagedRecord`.
+ * The JSON value in a file, or null when there is none. A file that does not parse, or whose value is not
+ * what the caller expects, is renamed, so that a later write cannot replace what may still be rescued, and
+ * this rejects once with `DamagedRecord`.
  */
-export async function readRecord(file: string): Promise<unknown> {
+export async function readRecord(
+  file: string,
+  isExpected: (value: unknown) => boolean = () => true,
+): Promise<unknown> {
   let text: string;
   try {
     text = await readFile(file, "utf8");
@@ -23,12 +27,14 @@ export async function readRecord(file: string): Promise<unknown> {
     throw error;
   }
   try {
-    return JSON.parse(text) as unknown;
+    const value: unknown = JSON.parse(text);
+    if (isExpected(value)) return value;
   } catch {
-    const keptAs = freeNameBeside(file);
-    await rename(file, keptAs);
-    throw new DamagedRecord(keptAs);
+    // Kept like a value of another form.
   }
+  const keptAs = freeNameBeside(file);
+  await rename(file, keptAs);
+  throw new DamagedRecord(keptAs);
 }
 
 export function writeRecord(file: string, value: unknown): Promise<void> {

@@ -18,8 +18,7 @@ export function projectStore(home: Home): ProjectStore {
   const file = home.path("projects.json");
 
   async function all(): Promise<StoredProject[]> {
-    const stored = await readRecord(file);
-    const list = Array.isArray(stored) ? (stored as StoredProject[]) : [];
+    const list = ((await readRecord(file, isProjectList)) ?? []) as StoredProject[];
     return list.toSorted((a, b) => b.updated_at - a.updated_at);
   }
 
@@ -49,4 +48,10 @@ export function projectStore(home: Home): ProjectStore {
         list.some((project) => project.id === id) ? list.filter((project) => project.id !== id) : null,
       ),
   };
+}
+
+function isProjectList(value: unknown): boolean {
+  return (
+    Array.isArray(value) && value.every((entry) => typeof (entry as StoredProject | null)?.id === "string")
+  );
 }

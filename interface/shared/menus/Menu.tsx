@@ -113,7 +113,10 @@ function renderEntries(entries: MenuEntry[], parts: Parts): ReactNode {
     if (entry === "divider") return <Separator key={index} className="mx-1 my-1 h-px bg-hairline" />;
     if ("heading" in entry) {
       return (
-        <Label key={index} className="px-2 pt-1.5 pb-1 text-secondary font-medium text-faint">
+        <Label
+          key={index}
+          className="max-w-64 px-2 pt-1.5 pb-1 text-secondary font-medium text-pretty text-faint"
+        >
           {entry.heading}
         </Label>
       );

@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { PdfViewer } from "../../pdf";
 import { bridge } from "../../shared/bridge/bridge";
-import { isIgnoredChange } from "../explorer/rows";
+import { isWorkingFile, onFileChanged } from "../../shared/files/fileChanges";
 import { CopyPdfTabButton } from "./CopyPdfTabButton";
 
 export interface PdfPaneProps {
@@ -19,17 +19,15 @@ export default function PdfPane({ filePath, title, page }: PdfPaneProps) {
   const [changedAt, setChangedAt] = useState(0);
 
   useEffect(() => {
+    if (isWorkingFile(filePath)) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const own = filePath.replaceAll("\\", "/");
-    const remove = bridge().onFsChanged?.((_event, { filename }) => {
-      if (!filename || isIgnoredChange(filename)) return;
-      if (!own.endsWith(`/${filename.replaceAll("\\", "/")}`)) return;
+    const stop = onFileChanged(filePath, () => {
       clearTimeout(timer);
       timer = setTimeout(() => setChangedAt(Date.now()), CHANGES_SETTLE);
     });
     return () => {
       clearTimeout(timer);
-      remove?.();
+      stop();
     };
   }, [filePath]);
 

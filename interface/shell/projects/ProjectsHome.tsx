@@ -1,6 +1,7 @@
-import { bridge } from "../../shared/bridge/bridge";
+import { bridge, messageOf } from "../../shared/bridge/bridge";
 import { openSettings } from "../settings/useSettings";
 import { revealFile } from "../../shared/files/reveal";
+import { notice } from "../../shared/notices";
 import { showWorkspace } from "../workspace/useScreen";
 import {
   createProject,
@@ -20,15 +21,24 @@ export function ProjectsHome() {
     <ProjectLauncher
       projects={projects}
       activeProjectId={active?.id}
-      onOpenProject={openProject}
-      onCreateProject={createProject}
-      onOpenFolder={openFolder}
-      onRenameProject={renameProject}
-      onDeleteProject={deleteProject}
-      onRelocateProject={relocateProject}
+      onOpenProject={told(openProject)}
+      onCreateProject={told(createProject)}
+      onOpenFolder={told(openFolder)}
+      onRenameProject={told(renameProject)}
+      onDeleteProject={told(deleteProject)}
+      onRelocateProject={told(relocateProject)}
       onOpenSettings={openSettings}
       onReveal={bridge().revealInExplorer && revealFile}
       onClose={folder ? showWorkspace : undefined}
     />
   );
+}
+
+/** An action whose failure is shown, such as that of a disk without room. */
+function told<Values extends unknown[]>(
+  action: (...values: Values) => Promise<void>,
+): (...values: Values) => void {
+  return (...values) => {
+    action(...values).catch((error: unknown) => notice(`That could not be done. ${messageOf(error)}`));
+  };
 }

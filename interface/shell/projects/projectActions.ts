@@ -31,10 +31,11 @@ export async function activateFolder(folder: string): Promise<boolean> {
   const made = await bridge().ensureProjectStructure?.(folder);
   if (!isLatest()) return false;
   if (made && !made.success) {
-    notice(made.error);
-    // What may only be read, such as an archive, can still be worked with.
+    // What may only be read, such as an archive, can still be worked with. Once said, that is known.
     const listing = await bridge().listFolder?.(folder);
-    if (!listing?.success || !isLatest()) return false;
+    if (!isLatest()) return false;
+    if (!known || !listing?.success) notice(made.error);
+    if (!listing?.success) return false;
   }
   const now = Math.floor(Date.now() / 1000);
   const record: ProjectRecord = {

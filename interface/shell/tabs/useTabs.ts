@@ -16,7 +16,7 @@ function change<Values extends unknown[]>(operation: Operation<Values>): (...val
 export const tabs = {
   open: change(model.openTab),
   duplicate: change(model.duplicateTab),
-  /** At once. Unsaved work is the caller's matter: see `closeTabSafely`. */
+  /** At once. Unsaved work is the caller's matter: see `closeTab` in `openThings.ts`. */
   close: change(model.closeTab),
   closeAll: change(() => model.noTabs),
   activate: change(model.setActiveTab),

@@ -18,7 +18,8 @@ export function NoText({ path, name, isMissing }: { path: string; name: string; 
       title={`"${name}" is not a text file`}
       actions={<Button onClick={() => void bridge().openFile?.(path)}>Open in its own program</Button>}
     >
-      It holds something other than UTF-8 text, so it cannot be edited here and nothing will be written to it.
+      It holds something other than UTF-8 text, or more of it than an editor can take, so it cannot be edited
+      here and nothing will be written to it.
     </EmptyState>
   );
 }
