@@ -3,6 +3,7 @@ import { createStore, type StoreApi } from "zustand/vanilla";
 import { baseName } from "../../../bridge/rules/paths";
 import { bridge, messageOf } from "../../shared/bridge/bridge";
 import { pasteKeyLabel } from "../../shared/clipboard/clipboard";
+import { isVisible } from "../model/visible";
 import { useCanvas, type Canvas } from "../state/canvas";
 import { exportFileStem, saveExportFile } from "./exportFile";
 import {
@@ -26,7 +27,22 @@ export function useExportPhase(): string | null {
   return useStore(phaseOf(useCanvas()));
 }
 
-const NOTHING = "Nothing to export yet — add something to the page first.";
+const COLLAPSED = "Collapsed sections were left out.";
+
+/** Sentences about what is not as usual, or something that stands for none. */
+type Notes = (string | false | undefined)[];
+
+/** Why there is nothing to draw. */
+function nothingToExport(canvas: Canvas): string {
+  return hasCollapsed(canvas)
+    ? "Everything is in collapsed sections. Expand a section to export it."
+    : "Nothing to export yet — add something to the page first.";
+}
+
+function hasCollapsed({ store }: Canvas): boolean {
+  const { objects, layout } = store.getState();
+  return objects.some((object) => !object.hidden && !isVisible(object, layout));
+}
 
 async function runExport(
   canvas: Canvas,
@@ -61,16 +77,17 @@ export function exportPng(canvas: Canvas): Promise<void> {
     const chosen = new Set(selection);
     const objects = visibleObjects(canvas).filter((object) => chosen.size === 0 || chosen.has(object.id));
     const box = boxAround(objects);
-    if (!box) return canvas.showStatus(NOTHING);
+    if (!box) return canvas.showStatus(nothingToExport(canvas));
     const { dataUrl, scale } = await renderPageRegion(canvas, box, objects);
     const name = `${exportFileStem(title)}.png`;
     const saved = await saveExportFile(dataUrl, name, { name: "PNG Image", extensions: ["png"] });
     if (!saved) return;
-    const note =
-      scale < 2
-        ? `, at ${Math.round(scale * 50)}% of the usual size: the page is too tall for one picture`
-        : "";
-    finish(canvas, saved, `Exported to ${saved}${note}`);
+    const notes = [
+      scale < 2 &&
+        `It has ${Math.round(scale * 50)}% of the usual size: the page is too tall for one picture.`,
+      chosen.size === 0 && hasCollapsed(canvas) && COLLAPSED,
+    ];
+    finish(canvas, saved, `Exported to ${saved}`, notes);
   });
 }
 
@@ -81,7 +98,7 @@ export function exportPdf(canvas: Canvas): Promise<void> {
     if (!pdf) return;
     const name = `${exportFileStem(canvas.store.getState().title)}.pdf`;
     const saved = await saveExportFile(pdf.dataUrl, name, { name: "PDF Document", extensions: ["pdf"] });
-    if (saved) finish(canvas, saved, `Exported ${countPages(pdf)} to ${saved}${cutNote(pdf)}`);
+    if (saved) finish(canvas, saved, `Exported ${countPages(pdf)} to ${saved}`, notesOn(canvas, pdf));
   });
 }
 
@@ -96,7 +113,7 @@ export function copyNotebookPdf(canvas: Canvas): Promise<void> {
     const answer = await copy({ dataUrl: pdf.dataUrl, title });
     canvas.showStatus(
       answer.success
-        ? copiedPdfMessage(answer.fileName, countPages(pdf), answer.note) + cutNote(pdf)
+        ? copiedPdfMessage(answer.fileName, countPages(pdf), [answer.note, ...notesOn(canvas, pdf)])
         : `Could not copy the PDF: ${answer.error || "unknown error"}`,
     );
   });
@@ -104,7 +121,7 @@ export function copyNotebookPdf(canvas: Canvas): Promise<void> {
 
 async function buildPdf(canvas: Canvas, setPhase: (phase: string) => void): Promise<NotebookPdf | null> {
   const pdf = await buildNotebookPdf(canvas, (page, pages) => setPhase(`Page ${page} of ${pages}`));
-  if (!pdf) canvas.showStatus(NOTHING);
+  if (!pdf) canvas.showStatus(nothingToExport(canvas));
   return pdf;
 }
 
@@ -112,19 +129,18 @@ function countPages({ pages }: NotebookPdf): string {
   return pages === 1 ? "1 page" : `${pages} pages`;
 }
 
-function cutNote({ isCut, pages }: NotebookPdf): string {
-  return isCut ? `. What lies below page ${pages} was left out` : "";
+function notesOn(canvas: Canvas, { isCut, pages }: NotebookPdf): Notes {
+  return [isCut && `What lies below page ${pages} was left out.`, hasCollapsed(canvas) && COLLAPSED];
 }
 
-export function copiedPdfMessage(what?: string, count?: string, note?: string): string {
-  const subject = `${what || "the PDF"}${count ? ` (${count})` : ""}`;
-  return (
-    `Copied ${subject}. Press ${pasteKeyLabel} in Claude, ChatGPT or the chat to attach it.` +
-    (note ? ` ${note}` : "")
-  );
+function copiedPdfMessage(what: string | undefined, count: string, notes: Notes): string {
+  const copied = `Copied ${what || "the PDF"} (${count}).`;
+  const paste = `Press ${pasteKeyLabel} in Claude, ChatGPT or the chat to attach it.`;
+  return [copied, paste, ...notes].filter(Boolean).join(" ");
 }
 
-function finish({ store, showStatus }: Canvas, savedPath: string, status: string): void {
+function finish({ store, showStatus }: Canvas, savedPath: string, status: string, notes: Notes): void {
   store.setState({ lastExport: { fileName: baseName(savedPath), savedPath } });
-  showStatus(status);
+  const told = notes.filter(Boolean).join(" ");
+  showStatus(told ? `${status}. ${told}` : status);
 }

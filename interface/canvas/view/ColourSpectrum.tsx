@@ -48,7 +48,7 @@ export function ColourSpectrum({ colour, onChange }: { colour: string; onChange(
           setHue(next);
           onChange(hsvToHex(next, saturation, value));
         }}
-        className="h-3 w-full appearance-none rounded-full"
+        className="h-3 w-full appearance-none rounded-full accent-ink"
         style={{
           background: "linear-gradient(to right, #f00, #ff0, #0f0, #0ff, #00f, #f0f, #f00)",
         }}

@@ -41,7 +41,7 @@ export function Button({
       disabled={disabled || busy}
       aria-busy={busy || undefined}
       className={classNames(
-        "inline-flex shrink-0 items-center justify-center gap-1.5 rounded-md font-medium whitespace-nowrap select-none disabled:opacity-45",
+        "inline-flex shrink-0 items-center justify-center gap-1.5 rounded-md font-medium whitespace-nowrap select-none disabled:opacity-45 aria-busy:opacity-80",
         small ? "h-7 px-2 text-secondary" : "h-8 px-3 text-control",
         LOOKS[look],
         className,
