@@ -33,10 +33,21 @@ async function read(address: string, most: number, accept: string, web?: Web): P
   return { url, mediaType: headers["content-type"] ?? "", bytes, isWhole: size <= most };
 }
 
-async function pictureAt(address: string | undefined, most: number, web?: Web): Promise<string | undefined> {
+interface Picture {
+  /** Only of a picture that the public web really has: the page may load it from there. */
+  address?: string;
+  /** Only of a small one. */
+  data?: string;
+}
+
+async function pictureAt(address: string | undefined, most: number, web?: Web): Promise<Picture> {
   const found = address ? await read(address, most, "image/*", web).catch(() => null) : null;
   const type = /^image\/[\w.+-]+/i.exec(found?.mediaType ?? "")?.[0];
-  return found?.isWhole && type ? `data:${type};base64,${found.bytes.toString("base64")}` : undefined;
+  if (!found || !type) return {};
+  return {
+    address,
+    data: found.isWhole ? `data:${type};base64,${found.bytes.toString("base64")}` : undefined,
+  };
 }
 
 /** Looks at a page for the card of a link. Documents cause this without a click, so only the public web is asked. */
@@ -47,20 +58,20 @@ export async function linkPreview(address: string, web?: Web): Promise<Outcome<{
   try {
     if (known.kind === "youtube") {
       const about = `https://www.youtube.com/oembed?format=json&url=${encodeURIComponent(known.watchUrl ?? url)}`;
-      const [answer, imageData] = await Promise.all([
+      const [answer, image] = await Promise.all([
         read(about, MOST_OF_PAGE, "application/json", web),
         pictureAt(known.image, LARGEST_PICTURE, web),
       ]);
       const { title, author_name: author } = JSON.parse(answer.bytes.toString("utf8")) as VideoFacts;
       return {
         success: true,
-        preview: { ...known, title: title || known.title, description: author, imageData },
+        preview: { ...known, title: title || known.title, description: author, imageData: image.data },
       };
     }
     const page = await read(url, MOST_OF_PAGE, "text/html,*/*;q=0.5", web);
     if (!/html/i.test(page.mediaType)) return { success: true, preview: known };
     const head = readHead(textOf(page), page.url);
-    const [imageData, faviconData] = await Promise.all([
+    const [image, icon] = await Promise.all([
       pictureAt(head.image, LARGEST_PICTURE, web),
       pictureAt(head.icon, LARGEST_ICON, web),
     ]);
@@ -69,10 +80,10 @@ export async function linkPreview(address: string, web?: Web): Promise<Outcome<{
       title: head.title ?? known.title,
       siteName: head.siteName ?? known.siteName,
       description: head.description,
-      image: head.image,
-      imageData,
-      favicon: head.icon ?? known.favicon,
-      faviconData,
+      image: image.address,
+      imageData: image.data,
+      favicon: icon.address ?? known.favicon,
+      faviconData: icon.data,
     };
     return { success: true, preview };
   } catch (error) {

@@ -14,6 +14,10 @@ const PAGE = `<!doctype html><head><!-- <title>No</title> --><title>Fish &amp; c
 const pages: Record<string, (request: IncomingMessage, response: ServerResponse) => void> = {
   "/page": (_, response) =>
     response.writeHead(200, { "Content-Type": "text/html", "Content-Encoding": "gzip" }).end(gzipSync(PAGE)),
+  "/prying": (_, response) =>
+    response
+      .writeHead(200, { "Content-Type": "text/html" })
+      .end(`<title>Prying</title><meta property="og:image" content="http://intranet.example.org/fish.png">`),
   "/fish.png": (_, response) => response.writeHead(200, { "Content-Type": "image/png" }).end(PICTURE),
   "/to-inside": (_, response) =>
     response.writeHead(302, { Location: "http://intranet.example.org/page" }).end(),
@@ -64,9 +68,17 @@ it("reads a page's own words and pictures for its card", async () => {
       description: 'How "we" fry',
       image: "http://www.example.org/fish.png",
       imageData: `data:image/png;base64,${PICTURE.toString("base64")}`,
-      favicon: "http://www.example.org/icon.png",
+      // The page's own icon is not there.
+      favicon: expect.stringContaining("domain=example.org") as string,
       faviconData: undefined,
     },
+  });
+});
+
+it("leaves out a picture that is said to be in the own network", async () => {
+  expect(await linkPreview("http://www.example.org/prying", web)).toMatchObject({
+    success: true,
+    preview: { title: "Prying", image: undefined },
   });
 });
 
