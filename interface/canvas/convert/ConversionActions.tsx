@@ -5,7 +5,7 @@ import { useAsyncAction } from "../../shared/notices";
 import { blocksToLatex } from "../blocks";
 import { isStroke, type CanvasObject } from "../model/objects";
 import { useCanvas, useCanvasState } from "../state/canvas";
-import { convertToMarkdown } from "./convertToMarkdown";
+import { convertInkToText } from "./convertInkToText";
 import { backToInk, keepAsFigure, redrawAsSvg } from "./figures";
 import { hasInkOrigin } from "./ink";
 
@@ -69,7 +69,7 @@ export function ConversionActions({ selected }: { selected: CanvasObject[] }) {
               ? "Convert handwriting into a formatted Markdown document (with inline $math$ & headings)"
               : "Transcribe clipping into a formatted Markdown document"
           }
-          onClick={() => void convertToMarkdown(canvas, selected)}
+          onClick={() => void convertInkToText(canvas, selected)}
         >
           {isConverting ? "Converting..." : "Convert to Markdown"}
         </Button>

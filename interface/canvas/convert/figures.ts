@@ -2,16 +2,16 @@ import { bridge, messageOf } from "../../shared/bridge/bridge";
 import { normalizeSvg } from "../../shared/pictures";
 import { isStroke, nowInSeconds, type CanvasObject, type InkStroke } from "../model/objects";
 import type { Canvas } from "../state/canvas";
-import { refusalToSend } from "./convertToMarkdown";
+import { refusalToSend } from "./convertInkToText";
 import { strokesBack } from "./ink";
-import { pictureForReading, pictureOfInk } from "./inkPictures";
+import { rasteriseSketchObjects, rasteriseInkWithPressure } from "./inkPictures";
 import { unlessStopped } from "./unlessStopped";
 
 /** A picture block that shows strokes as they are and keeps them. */
-function figureOf(strokes: InkStroke[], id: string, zIndex: number): CanvasObject | null {
-  const picture = pictureOfInk(strokes);
+function inkFigureFromStrokes(strokes: InkStroke[], id: string, zIndex: number): CanvasObject | null {
+  const picture = rasteriseInkWithPressure(strokes);
   if (!picture) return null;
-  const { src, box } = picture;
+  const { src, ...box } = picture;
   return {
     id,
     type: "image",
@@ -33,7 +33,7 @@ function replaceStrokes(canvas: Canvas, strokes: InkStroke[], block: CanvasObjec
 export function keepAsFigure(canvas: Canvas, selected: CanvasObject[]): void {
   const strokes = selected.filter(isStroke).filter((stroke) => !stroke.hidden);
   if (strokes.length === 0) return canvas.showStatus("Select handwriting with the lasso first.");
-  const figure = figureOf(strokes, `obj_figure_${Date.now()}`, canvas.objects.byId.size + 1);
+  const figure = inkFigureFromStrokes(strokes, `obj_figure_${Date.now()}`, canvas.objects.byId.size + 1);
   if (!figure) return canvas.showStatus("Could not draw that selection as a picture.");
   replaceStrokes(canvas, strokes, figure);
   canvas.showStatus("Kept as a picture.");
@@ -49,8 +49,8 @@ export async function redrawAsSvg(canvas: Canvas, selected: CanvasObject[]): Pro
   if (!draw) {
     return canvas.showStatus("Convert to SVG needs the desktop app, the web app, or a connected PC.");
   }
-  const base = figureOf(strokes, `obj_svg_${Date.now()}`, canvas.objects.byId.size + 1);
-  const imageBase64 = pictureForReading(strokes);
+  const base = inkFigureFromStrokes(strokes, `obj_svg_${Date.now()}`, canvas.objects.byId.size + 1);
+  const imageBase64 = rasteriseSketchObjects(strokes);
   if (!base || !imageBase64) return canvas.showStatus("Could not read that selection as a drawing.");
 
   await canvas.whileBusy("redraw", async (signal) => {

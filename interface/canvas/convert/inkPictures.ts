@@ -14,7 +14,7 @@ const SMALLEST_BOX = 80;
  * The ink among some objects, for a model to read: each stroke in the colour of what its ink means, all
  * of one width. Null without ink.
  */
-export function pictureForReading(objects: CanvasObject[]): string | null {
+export function rasteriseSketchObjects(objects: CanvasObject[]): string | null {
   const strokes = objects.filter(isStroke).filter((stroke) => pointsOf(stroke).length > 0);
   const box = objectsBox(strokes);
   if (!box) return null;
@@ -36,7 +36,7 @@ export function pictureForReading(objects: CanvasObject[]): string | null {
 }
 
 /** The ink as it looks on the page, with the part of the page that the picture covers. */
-export function pictureOfInk(strokes: InkStroke[]): { src: string; box: Box } | null {
+export function rasteriseInkWithPressure(strokes: InkStroke[]): ({ src: string } & Box) | null {
   const ink = objectsBox(strokes.filter((stroke) => pointsOf(stroke).length > 0));
   if (!ink) return null;
   const widest = Math.max(...strokes.map((stroke) => stroke.content.strokeWidth ?? 3)) * 1.4;
@@ -51,11 +51,11 @@ export function pictureOfInk(strokes: InkStroke[]): { src: string; box: Box } | 
   context.lineCap = "round";
   context.lineJoin = "round";
   for (const stroke of strokes) drawStroke(context, stroke, { scale });
-  return { src: canvas.toDataURL("image/png"), box: { x, y, width, height } };
+  return { src: canvas.toDataURL("image/png"), x, y, width, height };
 }
 
 /** A picture block, small enough for a model. Null when the picture cannot be read. */
-export async function pictureOfBlock(address: string): Promise<string | null> {
+export async function downscaleImageObject(address: string): Promise<string | null> {
   try {
     const picture = await loadPicture(address);
     const { naturalWidth, naturalHeight } = picture;

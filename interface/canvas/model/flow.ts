@@ -54,23 +54,27 @@ export function shiftCellObjects(
   return moved ? next : objects;
 }
 
-/** Makes room below a block that has grown into what follows it. The same list when nothing is in its way. */
+/**
+ * Makes room below a block that has grown into what follows it: into what begins below `line`, which is the
+ * block's own top unless it is given. The same list when nothing is in its way.
+ */
 export function pushDownAfterGrowth(
   objects: CanvasObject[],
   id: string,
   cellOf: CellOf,
-  gap = GROWTH_GAP,
+  line?: number,
 ): CanvasObject[] {
   const grown = objects.find((object) => object.id === id);
   if (!grown || grown.hidden || isStroke(grown)) return objects;
   const cell = cellOf(grown);
-  const bottom = grown.y + grown.height + gap;
+  const first = (line ?? grown.y) - TOLERANCE;
+  const bottom = grown.y + grown.height + GROWTH_GAP;
   const [left, right] = horizontalExtent(grown);
   let obstacle = Infinity;
   for (const object of objects) {
     if (object === grown || object.hidden || cellOf(object) !== cell) continue;
     const top = objectTop(object);
-    if (top < grown.y - TOLERANCE || top >= bottom - TOLERANCE || top >= obstacle) continue;
+    if (top < first || top >= bottom - TOLERANCE || top >= obstacle) continue;
     const [otherLeft, otherRight] = horizontalExtent(object);
     if (otherRight > left && otherLeft < right) obstacle = top;
   }

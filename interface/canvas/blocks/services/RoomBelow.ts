@@ -1,9 +1,5 @@
-import { horizontalExtent, objectTop } from "../../model/bounds";
-import { shiftCellObjects } from "../../model/flow";
+import { pushDownAfterGrowth } from "../../model/flow";
 import type { CanvasObject } from "../../model/objects";
-
-const GAP = 16;
-const TOLERANCE = 0.5;
 
 interface Push {
   /** Where the block ended, and where it stood, when nothing was pushed yet. */
@@ -43,7 +39,7 @@ export class RoomBelow {
             places: new Map<string, number>(),
             shifts: new Set([0]),
           };
-    const next = pushDown(start, block, push.bottom, cellOf);
+    const next = pushDownAfterGrowth(start, id, cellOf, push.bottom);
     for (const [index, object] of next.entries()) {
       const from = start[index]?.y ?? object.y;
       if (object.y === from) continue;
@@ -71,33 +67,5 @@ function giveBack(objects: CanvasObject[], block: CanvasObject, push: Push): Can
   return objects.map((object) => {
     const from = places.get(object.id);
     return from === undefined ? object : { ...object, y: from };
-  });
-}
-
-function pushDown(
-  objects: CanvasObject[],
-  block: CanvasObject,
-  oldBottom: number,
-  cellOf: CellOf,
-): CanvasObject[] {
-  const cell = cellOf(block);
-  const wanted = block.y + block.height + GAP;
-  const [left, right] = horizontalExtent(block);
-  let obstacle = Infinity;
-  for (const object of objects) {
-    if (object === block || object.hidden || cellOf(object) !== cell) continue;
-    const top = objectTop(object);
-    if (top < oldBottom - TOLERANCE || top >= wanted || top >= obstacle) continue;
-    const [otherLeft, otherRight] = horizontalExtent(object);
-    if (otherRight > left && otherLeft < right) obstacle = top;
-  }
-  if (obstacle === Infinity) return objects;
-  const except = new Set([block.id]);
-  return shiftCellObjects(objects, {
-    cellOf,
-    cell,
-    fromY: obstacle,
-    dy: Math.ceil(wanted - obstacle),
-    except,
   });
 }

@@ -2,10 +2,13 @@ import { afterEach, expect, it, vi } from "vitest";
 import type { InkRequest, NotebooksBridge } from "../../../bridge/notebooks";
 import type { CanvasObject } from "../model/objects";
 import { createCanvas, type Canvas } from "../state/canvas";
-import { convertToMarkdown } from "./convertToMarkdown";
+import { convertInkToText } from "./convertInkToText";
 
 // Drawing needs a browser.
-vi.mock("./inkPictures", () => ({ pictureForReading: () => "ink", pictureOfBlock: async () => "picture" }));
+vi.mock("./inkPictures", () => ({
+  rasteriseSketchObjects: () => "ink",
+  downscaleImageObject: async () => "picture",
+}));
 
 type Recognize = NotebooksBridge["notebookRecognizeInk"];
 
@@ -42,7 +45,7 @@ it("takes away only ink that was read, and names what was left", async () => {
   const canvas = open([stroke("a"), clip], async ({ strokeData }: InkRequest) =>
     strokeData?.imageBase64 === "ink" ? { success: false, error: "Too faint." } : answer("x"),
   );
-  await convertToMarkdown(canvas, canvas.objects.onPage());
+  await convertInkToText(canvas, canvas.objects.onPage());
   expect(ids(canvas)).toEqual(["a", "clip", "obj_latex_…"]);
   expect(canvas.store.getState().status).toContain(
     "The handwriting could not be read and was left as it is.",
@@ -54,7 +57,7 @@ it("leaves alone what was written while the model was reading", async () => {
     canvas.objects.recordSectionStep((list) => [...list.filter(({ id }) => id !== "a"), stroke("new", 90)]);
     return answer("x");
   });
-  await convertToMarkdown(canvas, canvas.objects.onPage());
+  await convertInkToText(canvas, canvas.objects.onPage());
   expect(ids(canvas)).toEqual(["new", "obj_latex_…"]);
   canvas.objects.undo();
   expect(ids(canvas)).toEqual(["b", "new"]);
@@ -65,7 +68,7 @@ it("replaces nothing once the handwriting is gone", async () => {
     canvas.remove(["a"]);
     return answer("x");
   });
-  await convertToMarkdown(canvas, canvas.objects.onPage());
+  await convertInkToText(canvas, canvas.objects.onPage());
   expect(ids(canvas)).toEqual([]);
   expect(canvas.store.getState().status).toContain("nothing was replaced");
 });
@@ -73,7 +76,7 @@ it("replaces nothing once the handwriting is gone", async () => {
 it("never shows a private notebook to a model", async () => {
   const recognize = vi.fn<Recognize>();
   const canvas = open([stroke("a")], recognize, "/p/private/a.rnb");
-  await convertToMarkdown(canvas, canvas.objects.onPage());
+  await convertInkToText(canvas, canvas.objects.onPage());
   expect(recognize).not.toHaveBeenCalled();
   expect(canvas.store.getState().status).toContain("never sent to the assistant");
 });

@@ -4,7 +4,7 @@ import { blockBounds, objectsBox } from "../model/bounds";
 import { isStroke, nowInSeconds, pointsOf, type CanvasObject, type InkStroke } from "../model/objects";
 import type { Canvas } from "../state/canvas";
 import { pictureAddresses } from "../blocks";
-import { pictureForReading, pictureOfBlock } from "./inkPictures";
+import { rasteriseSketchObjects, downscaleImageObject } from "./inkPictures";
 import { engineName, recognitionToMarkdown } from "./recognition";
 import { unlessStopped } from "./unlessStopped";
 
@@ -25,7 +25,7 @@ export function refusalToSend({ place }: Canvas): string | null {
 }
 
 /** Reads the selected handwriting and pictures into one text block, which keeps the strokes. */
-export async function convertToMarkdown(canvas: Canvas, selected: CanvasObject[]): Promise<void> {
+export async function convertInkToText(canvas: Canvas, selected: CanvasObject[]): Promise<void> {
   const strokes = selected.filter(isStroke);
   const pictures = selected.filter((object) => object.type === "image" && object.content.src);
   if (strokes.length + pictures.length === 0) {
@@ -57,7 +57,7 @@ function sourcesOf(strokes: InkStroke[], pictures: CanvasObject[]): Source[] {
     x: picture.x,
     y: picture.y,
     strokes: [],
-    picture: () => pictureOfBlock(pictureAddresses(picture.content.src as string)[0] ?? ""),
+    picture: () => downscaleImageObject(pictureAddresses(picture.content.src as string)[0] ?? ""),
   }));
   if (ink) {
     sources.push({
@@ -65,7 +65,7 @@ function sourcesOf(strokes: InkStroke[], pictures: CanvasObject[]): Source[] {
       x: ink.x,
       y: ink.y,
       strokes,
-      picture: async () => pictureForReading(strokes),
+      picture: async () => rasteriseSketchObjects(strokes),
     });
   }
   return sources.sort((a, b) => a.y - b.y || a.x - b.x);
