@@ -44,7 +44,11 @@ export function FolderImportPopover({
 
   return (
     // What is pressed in here belongs to the panel, not to the folder's row.
-    <span onClick={(event) => event.stopPropagation()} onKeyDown={(event) => event.stopPropagation()}>
+    <span
+      className="contents"
+      onClick={(event) => event.stopPropagation()}
+      onKeyDown={(event) => event.stopPropagation()}
+    >
       <Popover
         label={`Import papers into ${folderName}`}
         side="right"

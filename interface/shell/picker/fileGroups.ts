@@ -9,7 +9,7 @@ export interface FileGroup {
 }
 
 const ROOT = "project root";
-const byText = new Intl.Collator();
+const byText = new Intl.Collator(undefined, { numeric: true });
 
 /** All files of a tree, depth first. */
 export function flatFiles(nodes: FileTreeNode[]): FileTreeNode[] {

@@ -29,7 +29,7 @@ export function ProjectSidebar({ projectPath }: { projectPath: string }) {
         </div>
         <QuickLaunch projectPath={projectPath} />
       </div>
-      <h2 className="px-3 pt-2.5 pb-1 text-secondary font-medium text-faint">Explorer</h2>
+      <h2 className="px-2.5 pt-2.5 pb-1 text-secondary font-medium text-faint">Explorer</h2>
       <div className="min-h-0 flex-1">
         <FileExplorer
           key={projectPath}

@@ -4,6 +4,9 @@ import { baseEditorExtensions, CodeEditor, codeEditorExtensions } from "../../..
 
 const SETTING = [
   EditorView.theme({
+    // Down to the end of the page: a press below the last line goes on writing there.
+    "&, .cm-scroller": { flexGrow: "1" },
+    ".cm-content, .cm-gutters": { alignSelf: "stretch", height: "auto" },
     "&": { fontSize: "14px" },
     ".cm-scroller, .cm-content": {
       fontFamily: 'ui-monospace, "JetBrains Mono", SFMono-Regular, Menlo, Monaco, Consolas, monospace',
@@ -24,7 +27,7 @@ export function MarkdownEditorPane({ value, onChange }: { value: string; onChang
       onChange={onChange}
       extensions={SETTING}
       autoFocus
-      className="flex-1"
+      className="flex flex-1 flex-col"
     />
   );
 }
