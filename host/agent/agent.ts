@@ -30,6 +30,7 @@ export const agentFamily: Family<AgentBridge & Conversation> = {
     page.onLeave(
       listenToPermissions(page.home, (permissions) => page.emit("onPermissionsChanged", permissions)),
     );
+    const realProject = (): Promise<string> => realPathOf(page.project?.folder ?? "/");
     const changesOf = (chatId: string): ConversationChanges => new ConversationChanges(page.home, chatId);
 
     return {
@@ -48,7 +49,7 @@ export const agentFamily: Family<AgentBridge & Conversation> = {
       setPermissions: (fields) => setPermissions(page.home, fields),
       async rewindPreview(chatId, turn) {
         const files = await restorableFiles(changesOf(chatId), turn);
-        const project = await realPathOf(page.project?.folder ?? "/");
+        const project = await realProject();
         return {
           available: true,
           files: files.map(({ status, path }) => ({ status, path: relativeTo(project, path) ?? path })),
@@ -57,7 +58,7 @@ export const agentFamily: Family<AgentBridge & Conversation> = {
       rewindChat: (chatId, turn, withFiles) =>
         attempt("The files could not be restored", async () => {
           const changes = changesOf(chatId);
-          if (withFiles) await restoreFiles(changes, turn);
+          if (withFiles) await restoreFiles(changes, turn, await realProject());
           await forgetTurns(changes, turn, withFiles);
           return { success: true as const };
         }),

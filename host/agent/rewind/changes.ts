@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from "node:crypto";
 import { createReadStream } from "node:fs";
-import { copyFile, readdir, rm } from "node:fs/promises";
+import { copyFile, readdir, readFile, rm } from "node:fs/promises";
 import path from "node:path";
 import { pipeline } from "node:stream/promises";
 import { inOrder } from "../../files/writeWhole";
@@ -16,6 +16,11 @@ export interface FileChange {
   /** The digest of what the assistant left there; null when it left nothing. Absent after a crash. */
   after?: string | null;
 }
+
+/** Programs note in a file what they change. Its name says for which turn. */
+const LOG = /^python-(\d+)-[0-9a-f-]{36}$/;
+/** Of programs that are still at work. */
+const openLogs = new Set<string>();
 
 /**
  * Keeps the files of a conversation as they were before the assistant changed them, in the host's own
@@ -39,12 +44,54 @@ export class ConversationChanges {
   }
 
   async all(): Promise<FileChange[]> {
+    for (const log of await readdir(this.folder).catch((): string[] => [])) {
+      // Its program ended together with the host, so nobody has taken over what it noted.
+      const turn = LOG.exec(log)?.[1];
+      if (turn !== undefined && !openLogs.has(log)) await this.takeOver(Number(turn), log);
+    }
+    return this.read();
+  }
+
+  private async read(): Promise<FileChange[]> {
     return ((await readRecord(this.listFile)) as FileChange[] | null) ?? [];
   }
 
-  /** Programs may put copies there too. */
   copyPath(name: string): string {
     return path.join(this.folder, name);
+  }
+
+  /**
+   * Lets a program note which files it changes, with copies from before, in a file of the given name beside
+   * those copies. Answers what to call when it has ended: the files that are others now.
+   */
+  openLog(turn: number): { name: string; folder: string; close(): Promise<string[] | null> } {
+    const name = `python-${turn}-${randomUUID()}`;
+    openLogs.add(name);
+    return {
+      name,
+      folder: this.folder,
+      close: async () => {
+        const files = await this.takeOver(turn, name);
+        openLogs.delete(name);
+        const changed: string[] = [];
+        for (const file of files ?? []) if (await this.finish(turn, file)) changed.push(file);
+        return files && changed;
+      },
+    };
+  }
+
+  /** Answers the files that a log names; null when it was never begun. */
+  private async takeOver(turn: number, log: string): Promise<string[] | null> {
+    const noted = await readFile(this.copyPath(log), "utf8").catch(() => null);
+    if (noted === null) return null;
+    // A last line without an end was cut off.
+    const entries = noted
+      .split("\n")
+      .slice(0, -1)
+      .map((line) => JSON.parse(line) as { path: string; copy: string | null });
+    for (const { path: file, copy } of entries) await this.add(turn, file, copy);
+    await rm(this.copyPath(log), { force: true });
+    return entries.map((entry) => entry.path);
   }
 
   /**
@@ -67,12 +114,6 @@ export class ConversationChanges {
     return () => this.finish(turn, file);
   }
 
-  /** Takes over what a program did to a file, with the copy from before. Answers whether it is another now. */
-  async takeOver(turn: number, file: string, before: string | null): Promise<boolean> {
-    await this.add(turn, file, before);
-    return this.finish(turn, file);
-  }
-
   private add(turn: number, file: string, before: string | null): Promise<void> {
     return this.update((changes) =>
       changes.some((change) => change.turn === turn && change.path === file)
@@ -83,7 +124,7 @@ export class ConversationChanges {
 
   private async finish(turn: number, file: string): Promise<boolean> {
     const isThis = (change: FileChange): boolean => change.turn === turn && change.path === file;
-    const copy = (await this.all()).find(isThis)?.before;
+    const copy = (await this.read()).find(isThis)?.before;
     const after = await digestOf(file);
     const isChanged = after !== (copy ? await digestOf(this.copyPath(copy)) : null);
     await this.update((changes) =>
@@ -96,17 +137,19 @@ export class ConversationChanges {
 
   update(work: (changes: FileChange[]) => FileChange[]): Promise<void> {
     return inOrder(`changes in ${this.folder}`, async () => {
-      await writeRecord(this.listFile, work(await this.all()));
+      await writeRecord(this.listFile, work(await this.read()));
     });
   }
 
   /** Removes the copies that no change needs any more. */
   async tidy(): Promise<void> {
     const needed = new Set((await this.all()).map((change) => change.before));
-    const names = (await readdir(this.folder)).filter((name) => !name.startsWith("changes.json"));
-    await Promise.all(
-      names.filter((name) => !needed.has(name)).map((name) => rm(this.copyPath(name), { force: true })),
-    );
+    const isFree = (name: string): boolean =>
+      !needed.has(name) &&
+      !name.startsWith("changes.json") &&
+      ![...openLogs].some((log) => name.startsWith(log));
+    const free = (await readdir(this.folder)).filter(isFree);
+    await Promise.all(free.map((name) => rm(this.copyPath(name), { force: true })));
   }
 
   remove(): Promise<void> {

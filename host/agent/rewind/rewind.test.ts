@@ -1,7 +1,9 @@
+import { existsSync } from "node:fs";
 import { mkdir, readdir, readFile, rm, writeFile } from "node:fs/promises";
 import { beforeEach, expect, it } from "vitest";
 import { setPermissions } from "../permissions";
 import { testHostForEach } from "../testHost";
+import { ConversationChanges } from "./changes";
 
 const test = testHostForEach();
 beforeEach(async () => {
@@ -87,6 +89,25 @@ it("can take back older changes after the conversation alone went back", async (
   expect(await test.host.rewindChat("c", 1, true)).toEqual({ success: true });
   expect(await read("notes.md")).toBe("one\ntwo\n");
   expect(await readdir(test.folder)).not.toContain("notes (your edits).md");
+});
+
+it("puts back what a program changed that was killed together with the host", async () => {
+  await edit(2, "one", "1");
+  const changes = new ConversationChanges(test.page.home, "c");
+  const log = "python-1-00000000-0000-4000-8000-000000000000";
+  await writeFile(changes.copyPath(`${log}-1`), "as it was");
+  const entry = JSON.stringify({ path: test.file("notes.md"), copy: `${log}-1` });
+  await writeFile(changes.copyPath(log), `${entry}\n{"pa`);
+  expect(await test.host.rewindChat("c", 1, true)).toEqual({ success: true });
+  expect(await read("notes.md")).toBe("as it was");
+});
+
+it("does not bring back a project that is gone", async () => {
+  await edit(1, "one", "1");
+  await rm(test.folder, { recursive: true });
+  const error = expect.stringContaining("the project's folder is not there") as string;
+  expect(await test.host.rewindChat("c", 1, true)).toEqual({ success: false, error });
+  expect(existsSync(test.folder)).toBe(false);
 });
 
 it("says that it does not know when its record was damaged", async () => {

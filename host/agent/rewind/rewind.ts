@@ -1,6 +1,7 @@
 import { copyFile, mkdir, readFile, stat } from "node:fs/promises";
 import path from "node:path";
 import { writeNewFile } from "../../files/newFile";
+import { refuseInGoneProject } from "../../files/saveFile";
 import { writeWhole } from "../../files/writeWhole";
 import { digestOf, type ConversationChanges, type FileChange } from "./changes";
 
@@ -15,7 +16,9 @@ interface Restorable {
 
 /** Files that go back to what they were before a user's message. Files made since then stay. */
 export async function restorableFiles(changes: ConversationChanges, turn: number): Promise<Restorable[]> {
-  const since = (await changes.allForSure()).filter((change) => change.turn >= turn);
+  const since = (await changes.allForSure())
+    .filter((change) => change.turn >= turn)
+    .toSorted((one, other) => one.turn - other.turn);
   const found: Restorable[] = [];
   for (const file of new Set(since.map((change) => change.path))) {
     const ofFile = since.filter((change) => change.path === file);
@@ -51,9 +54,16 @@ async function lastEdited(
  * Puts the files back. One that the user has edited since then is first copied beside itself under a free
  * name, so that no edit is lost.
  */
-export async function restoreFiles(changes: ConversationChanges, turn: number): Promise<void> {
+export async function restoreFiles(
+  changes: ConversationChanges,
+  turn: number,
+  project: string,
+): Promise<void> {
   const files = await restorableFiles(changes, turn);
-  for (const file of files) await mkdir(path.dirname(file.path), { recursive: true });
+  for (const file of files) {
+    await refuseInGoneProject(file.path, project);
+    await mkdir(path.dirname(file.path), { recursive: true });
+  }
   // All edits are safe before the first file goes back.
   for (const { edited, path } of files) if (edited) await copyBeside(edited, path);
   for (const { original, path } of files) {

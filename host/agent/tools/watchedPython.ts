@@ -1,5 +1,4 @@
-import { randomUUID } from "node:crypto";
-import { readdir, readFile, rm, stat } from "node:fs/promises";
+import { readdir, stat } from "node:fs/promises";
 import { homedir } from "node:os";
 import path from "node:path";
 import type { PythonRunResult } from "../../../bridge/python";
@@ -24,14 +23,14 @@ export async function runWatched(
   onText: (text: string) => void,
 ): Promise<{ result: PythonRunResult; changed: string[] }> {
   const { page, projectId, folder, changes, turn } = context;
-  const log = `python-${randomUUID()}`;
   const project = await realPathOf(folder);
   const home = await realPathOf(page.home.folder);
   const { sandboxMode, extraHosts } = await getPermissions(page.home);
+  const log = changes.openLog(turn);
   const settings = {
     project,
-    log,
-    copies: path.dirname(changes.copyPath(log)),
+    log: log.name,
+    copies: log.folder,
     closed: [home, ...(await privateFolders(project))],
     open: [path.join(home, "python")],
     // Libraries keep caches there.
@@ -57,16 +56,11 @@ export async function runWatched(
       QUILLMAR_WATCH: JSON.stringify(settings),
     },
   });
-  const written = await readFile(changes.copyPath(log), "utf8").catch(() => null);
+  const written = await log.close();
   if (time.aborted) result.session_note = `It was ended after ${LONGEST_RUN} seconds. Try a smaller part.`;
   // Without its first line nobody knows what the program has read.
   if (written === null) throw new ToolRefusal(errorText(result) || "The program could not be watched.");
-  await rm(changes.copyPath(log), { force: true });
-  const changed = await finishData();
-  for (const line of written.split("\n").filter(Boolean)) {
-    const { path: file, copy } = JSON.parse(line) as { path: string; copy: string | null };
-    if (await changes.takeOver(turn, file, copy)) changed.push(path.relative(project, file));
-  }
+  const changed = [...(await finishData()), ...written.map((file) => path.relative(project, file))];
   await changes.tidy();
   return { result, changed };
 }
