@@ -93,7 +93,7 @@ it("edits of one file in one step all count, and ask once", async () => {
   await writeFile(test.file("notes.md"), "one\r\ntwo\r\n");
   await test.ask("Edit");
   expect(await readFile(test.file("notes.md"), "utf8")).toBe("1\r\n2\r\n");
-  expect(test.prompts).toEqual(["Change the file notes.md?"]);
+  expect(test.prompts).toEqual(["Change the file notes.md?\n\n− one\n+ 1"]);
 });
 
 it("an edit keeps what the user wrote before allowing it", async () => {

@@ -17,7 +17,7 @@ test("a change is allowed, found on the disk and taken back, beside the user's o
   await expect(answers).toHaveText("Hello.");
 
   await say(page, "Make the lake warm");
-  await expect(page.getByRole("alert")).toContainText("Change the file notes.md?");
+  await expect(page.getByRole("alert")).toContainText("Change the file notes.md?− cold + warm");
   expect(await workspace.read("notes.md")).toBe("The lake is cold.\n");
   await page.getByRole("button", { name: "Allow" }).click();
   await expect(answers.last()).toContainText("It is warm now.");

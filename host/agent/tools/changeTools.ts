@@ -9,15 +9,16 @@ import { NOT_ALLOWED, ToolRefusal, type ToolContext } from "./context";
 import { locate } from "./locate";
 
 export function changeTools(context: ToolContext) {
-  async function write(file: string, makeText: () => Promise<string>): Promise<string> {
+  /** `shown` lets the user see what is to be written. */
+  async function write(file: string, shown: string, makeText: () => Promise<string>): Promise<string> {
     // What cannot be done is not asked for.
     await makeText();
     // A link may have led elsewhere: the user allows the file that changes.
     const project = await realPathOf(context.folder);
     const name = path.relative(project, file);
     const isNew = !(await stat(file).catch(() => null));
-    const prompt = isNew ? `Create the file ${name}?` : `Change the file ${name}?`;
-    if (!(await context.mayChange(file, prompt))) throw new ToolRefusal(NOT_ALLOWED);
+    const question = isNew ? `Create the file ${name}?` : `Change the file ${name}?`;
+    if (!(await context.mayChange(file, `${question}\n\n${shown}`))) throw new ToolRefusal(NOT_ALLOWED);
     context.tell(`Writing ${name}`);
     // The user may have gone on writing in it before answering.
     const text = await makeText();
@@ -34,7 +35,7 @@ export function changeTools(context: ToolContext) {
         path: z.string().min(1).describe("Relative to the project folder"),
         content: z.string(),
       }),
-      execute: async ({ path, content }) => write(await locate(context, path), async () => content),
+      execute: async ({ path, content }) => write(await locate(context, path), content, async () => content),
     }),
 
     edit_file: tool({
@@ -46,7 +47,8 @@ export function changeTools(context: ToolContext) {
       }),
       async execute({ path, find, replace }) {
         const file = await locate(context, path);
-        return write(file, async () => {
+        const shown = `${marked("−", find)}\n${marked("+", replace)}`;
+        return write(file, shown, async () => {
           const text = await readText(file);
           if (text === null) throw new ToolRefusal(`There is no text file "${path}".`);
           return replaceOnce(text, find, replace);
@@ -54,6 +56,10 @@ export function changeTools(context: ToolContext) {
       },
     }),
   };
+}
+
+function marked(mark: string, text: string): string {
+  return text.replace(/\n$/, "").replace(/^/gm, `${mark} `);
 }
 
 function replaceOnce(text: string, find: string, replace: string): string {
