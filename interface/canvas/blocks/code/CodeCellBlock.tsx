@@ -73,7 +73,7 @@ function Header({ id, content, onRun }: { id: string; content: CodeCellContent; 
   const patch = (change: CodeCellContent): void => canvas.objects.patchContent(id, change);
   return (
     <div data-export-ignore className="@container flex flex-wrap items-center gap-1">
-      <div className="w-22">
+      <div className={isKnown ? "w-22" : "w-44"}>
         <SelectField
           label="Language"
           hideLabel
@@ -118,35 +118,42 @@ function Header({ id, content, onRun }: { id: string; content: CodeCellContent; 
           </button>
         ))}
       </span>
-      <span className="flex-1" />
-      {isStale && (
-        <span
-          data-tip="The code changed after this output was produced. Run it again."
-          className="rounded bg-amber-100 px-1.5 py-0.5 text-[11px] text-amber-900"
+      {/* They stay together when the cell is too narrow for one line. */}
+      <span className="ml-auto flex items-center gap-1">
+        {isStale && (
+          <span
+            data-tip="The code changed after this output was produced. Run it again."
+            className="rounded bg-amber-100 px-1.5 py-0.5 text-[11px] text-amber-900"
+          >
+            Stale
+          </span>
+        )}
+        <IconButton
+          small
+          icon={copy.state === "done" ? Check : Copy}
+          label="Copy code"
+          onClick={() => void copy.run()}
+        />
+        {isRunning && (
+          <IconButton
+            small
+            icon={CircleStop}
+            label="Stop this run"
+            onClick={() => stopCodeCell(canvas, id)}
+          />
+        )}
+        <Button
+          small
+          look={isStale ? "bare" : "solid"}
+          icon={Play}
+          busy={isRunning}
+          data-tip={engine.ready ? "Run this cell" : "Connect to your PC to run this cell"}
+          onClick={onRun}
+          className={isStale ? "bg-amber-700 text-white hover:bg-amber-800 active:bg-amber-900" : undefined}
         >
-          Stale
-        </span>
-      )}
-      <IconButton
-        small
-        icon={copy.state === "done" ? Check : Copy}
-        label="Copy code"
-        onClick={() => void copy.run()}
-      />
-      {isRunning && (
-        <IconButton small icon={CircleStop} label="Stop this run" onClick={() => stopCodeCell(canvas, id)} />
-      )}
-      <Button
-        small
-        look={isStale ? "bare" : "solid"}
-        icon={Play}
-        busy={isRunning}
-        data-tip={engine.ready ? "Run this cell" : "Connect to your PC to run this cell"}
-        onClick={onRun}
-        className={isStale ? "bg-amber-700 text-white hover:bg-amber-800 active:bg-amber-900" : undefined}
-      >
-        {isRunning ? <span className="@max-[31rem]:sr-only">Running…</span> : "Run"}
-      </Button>
+          {isRunning ? <span className="@max-[31rem]:sr-only">Running…</span> : "Run"}
+        </Button>
+      </span>
     </div>
   );
 }

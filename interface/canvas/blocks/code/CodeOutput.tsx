@@ -16,10 +16,16 @@ export function CodeOutput({ id, content }: { id: string; content: CodeCellConte
   const hasSucceeded = content.ok !== false && errors === "";
   return (
     <div className="flex flex-col gap-2 rounded-md border border-hairline bg-paper p-2">
-      <div data-export-ignore className="flex items-center gap-2 text-secondary text-faint tabular-nums">
+      <div
+        data-export-ignore
+        className="flex items-center gap-2 text-secondary whitespace-nowrap text-faint tabular-nums"
+      >
         <span
           aria-hidden
-          className={classNames("size-2 rounded-full", hasSucceeded ? "bg-emerald-600" : "bg-red-600")}
+          className={classNames(
+            "size-2 shrink-0 rounded-full",
+            hasSucceeded ? "bg-emerald-600" : "bg-red-600",
+          )}
         />
         <span className="text-soft">{hasSucceeded ? "Succeeded" : "Failed"}</span>
         {typeof ranMs === "number" && <span>{formatRunTime(ranMs)}</span>}

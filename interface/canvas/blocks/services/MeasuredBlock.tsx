@@ -21,6 +21,10 @@ function measure(canvas: Canvas, id: string, type: string, frame: HTMLElement): 
   };
 }
 
+/** Controls that a finger can hit. */
+const FOR_FINGERS =
+  "pointer-coarse:[&_button]:min-h-10 pointer-coarse:[&_button]:min-w-10 pointer-coarse:[&_input]:h-10 pointer-coarse:[&_select]:h-10";
+
 /** Lets a block's frame be measured, so that the blocks below make room for what it shows. */
 export function measured<Content>(View: ComponentType<BlockViewProps<Content>>): BlockView {
   return function MeasuredBlock(props) {
@@ -32,7 +36,7 @@ export function measured<Content>(View: ComponentType<BlockViewProps<Content>>):
       return frame ? measure(canvas, id, type, frame) : undefined;
     }, [canvas, id, type]);
     return (
-      <div ref={inside} onClick={keepFromLeaving}>
+      <div ref={inside} onClick={keepFromLeaving} className={FOR_FINGERS}>
         <BlockBoundary content={props.block.content}>
           <View {...(props as unknown as BlockViewProps<Content>)} />
         </BlockBoundary>

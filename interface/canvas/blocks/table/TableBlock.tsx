@@ -103,7 +103,7 @@ function TableEditor({ id, table, autoFocus }: { id: string; table: TableContent
   const rebuild = (patch: TableContent): void => objects.patchContent(id, patch, true);
   return (
     <div className="flex flex-col gap-2">
-      <div className="flex items-center gap-1">
+      <div className="flex flex-wrap items-center gap-1">
         <Badge />
         <Button
           small
@@ -182,7 +182,7 @@ function TableEditor({ id, table, autoFocus }: { id: string; table: TableContent
         {rows.length > 1 && (
           <div className="flex flex-col gap-1 py-1">
             {rows.map((_, index) => (
-              <div key={index} className="flex h-8 items-center">
+              <div key={index} className="flex h-8 items-center pointer-coarse:h-10">
                 <IconButton
                   small
                   icon={Trash2}
@@ -194,7 +194,7 @@ function TableEditor({ id, table, autoFocus }: { id: string; table: TableContent
           </div>
         )}
       </div>
-      <div className="grid grid-cols-[1fr_9rem] gap-1">
+      <div className="flex flex-wrap gap-1 *:first:grow *:last:w-36">
         <TextField
           label="Table caption"
           hideLabel
