@@ -38,6 +38,8 @@ const INSTALLED: Record<Exclude<LspLanguage, "python">, InstalledServer> = {
     name: "rust-analyzer",
     program: "rust-analyzer",
     values: [],
+    // The toolchain puts a program of this name on the path that only tells how to install it.
+    probe: ["--version"],
     install: "rustup component add rust-analyzer",
   },
   julia: {
