@@ -9,11 +9,9 @@ import { goToDefinition } from "./definition";
 import { reportFileChanges } from "./fileChanges";
 import { pathToFileUri } from "./fileUris";
 import { documentationLook } from "./look";
-import { createRequestTracker } from "./requestTracker";
+import { RequestTracker } from "./RequestTracker";
 import { isAlive, LABELS, stoppedText, type LspStatus } from "./status";
 
-const SLOW_AFTER = 8_000;
-const SLOW_CHECK = SLOW_AFTER + 100;
 const IDLE_FOR = 10 * 60_000;
 /** How often a server that ends by itself is started again. */
 const MOST_RESTARTS = 3;
@@ -76,9 +74,9 @@ export class LspConnection {
   private users = 0;
   private restarts = 0;
   private idleTimer: ReturnType<typeof setTimeout> | undefined;
-  private slowTimer: ReturnType<typeof setTimeout> | undefined;
-  private wasSlow = false;
-  private tracker = createRequestTracker();
+  private readonly tracker = new RequestTracker((method) =>
+    this.setStatus({ kind: "slow", text: `${this.label}: language server slow to answer (${method})` }),
+  );
   private readonly handlers = new Set<(message: string) => void>();
   private readonly extensions = new Map<string, Extension>();
   private stopReports = (): void => undefined;
@@ -195,7 +193,6 @@ export class LspConnection {
         const { key } = this;
         if (!key || !isAlive(this.status)) throw new Error(`${this.label} language server is not running`);
         this.tracker.sent(json);
-        this.watchForSlowness();
         const message = withProjectFolder(json, this.projectDir);
         const gone = (): void => {
           // A server that ended by itself says so, and may have been started again meanwhile.
@@ -206,19 +203,6 @@ export class LspConnection {
         }, gone);
       },
     };
-  }
-
-  private watchForSlowness(): void {
-    if (this.wasSlow || this.slowTimer) return;
-    this.slowTimer = setTimeout(() => {
-      this.slowTimer = undefined;
-      if (!isAlive(this.status)) return;
-      const [method] = this.tracker.overdue(SLOW_AFTER);
-      if (method) {
-        this.wasSlow = true;
-        this.setStatus({ kind: "slow", text: `${this.label}: language server slow to answer (${method})` });
-      } else if (this.tracker.isWaiting()) this.watchForSlowness();
-    }, SLOW_CHECK);
   }
 
   /** Starts a server again that has ended by itself, unless it keeps doing so. */
@@ -249,8 +233,6 @@ export class LspConnection {
     }
     this.handlers.clear();
     this.extensions.clear();
-    clearTimeout(this.slowTimer);
-    this.slowTimer = undefined;
     this.stopReports();
     client?.disconnect();
   }

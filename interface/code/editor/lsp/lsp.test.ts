@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { parseDefinitionResult } from "./definition";
 import { fileUriToPath, pathToFileUri, sameFilePath } from "./fileUris";
-import { createRequestTracker } from "./requestTracker";
+import { RequestTracker } from "./RequestTracker";
 import { stoppedText } from "./status";
 
 test.each([
@@ -32,19 +32,23 @@ test("a definition is read from each of the forms that servers use", () => {
   }
 });
 
-test("requests without an answer are known by age, and all fail when the server is gone", () => {
+test("the first slow request is reported once, and all that wait fail when the server is gone", () => {
   vi.useFakeTimers();
-  const tracker = createRequestTracker();
+  const onSlow = vi.fn();
+  const tracker = new RequestTracker(onSlow);
   tracker.sent('{"id":1,"method":"initialize"}');
   tracker.sent('{"method":"initialized"}');
   tracker.sent('{"id":2,"method":"textDocument/hover"}');
   tracker.received('{"id":1,"result":{}}');
   tracker.received('{"id":2,"method":"workspace/configuration"}');
   vi.advanceTimersByTime(9000);
-  expect(tracker.overdue(8000)).toEqual(["textDocument/hover"]);
+  tracker.sent('{"id":3,"method":"textDocument/completion"}');
+  vi.advanceTimersByTime(9000);
+  expect(onSlow.mock.calls).toEqual([["textDocument/hover"]]);
   const failures = tracker.failAll("gone").map((json) => JSON.parse(json) as unknown);
-  expect(failures).toEqual([{ jsonrpc: "2.0", id: 2, error: { code: -32099, message: "gone" } }]);
-  expect(tracker.isWaiting()).toBe(false);
+  const error = { code: -32099, message: "gone" };
+  expect(failures).toEqual([2, 3].map((id) => ({ jsonrpc: "2.0", id, error })));
+  expect(tracker.failAll("gone")).toEqual([]);
   vi.useRealTimers();
 });
 
