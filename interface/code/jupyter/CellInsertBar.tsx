@@ -13,7 +13,7 @@ export function CellInsertBar({
     <div
       className={classNames(
         "flex items-center justify-center gap-2",
-        always ? "py-4" : "h-3 opacity-0 focus-within:opacity-100 hover:opacity-100",
+        always ? "py-4" : "relative z-10 h-3 opacity-0 focus-within:opacity-100 hover:opacity-100",
       )}
     >
       <Button small className={classNames(!always && "h-5")} onClick={() => onInsert("code")}>

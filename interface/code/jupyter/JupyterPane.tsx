@@ -82,7 +82,10 @@ function OpenNotebook({ filePath, projectId = "", title, onOpenAsText }: Jupyter
   }
   if (!document) return <PaneLoading label="Opening notebook…" variant="lines" />;
 
-  const touched = cells.flatMap((cell, index) => (state.touched.has(cell.key) ? [index] : []));
+  // The selected one has the keyboard, also while the outputs above it push it out of view.
+  const kept = cells.flatMap(({ key }, index) =>
+    key === state.selected || state.touched.has(key) ? [index] : [],
+  );
   return (
     <div className="flex h-full min-h-0 flex-col bg-paper" onKeyDown={onKeyDown}>
       <NotebookToolbar
@@ -108,7 +111,7 @@ function OpenNotebook({ filePath, projectId = "", title, onOpenAsText }: Jupyter
         ref={list}
         role="region"
         aria-label="Notebook cells"
-        keepMounted={touched}
+        keepMounted={kept}
         bufferSize={400}
         itemSize={USUAL_HEIGHT}
         className="min-h-0 flex-1 py-3 [scrollbar-gutter:stable]"
