@@ -16,9 +16,11 @@ import json
 import linecache
 import os
 import re
+import select
 import signal
 import sys
 import sysconfig
+import threading
 import time
 import traceback
 import types
@@ -299,8 +301,19 @@ def prefer_this_process_when_memory_runs_out():
         pass
 
 
+def end_with_host():
+    """A host that was killed ends nothing itself. Its end of the answers closes; what runs here goes too."""
+    line = select.poll()
+    line.register(answers, 0)
+    while not any(event & (select.POLLHUP | select.POLLERR) for _line, event in line.poll()):
+        time.sleep(1)
+    os.killpg(0, signal.SIGKILL)
+
+
 def serve():
     signal.signal(signal.SIGINT, signal.SIG_IGN)
+    if hasattr(select, "poll"):
+        threading.Thread(target=end_with_host, daemon=True).start()
     prefer_this_process_when_memory_runs_out()
     sys.path[0] = os.getcwd()
     for number, line in enumerate(requests, 1):

@@ -19,14 +19,29 @@ afterAll(async () => {
   await rm(folder, { recursive: true, force: true });
 });
 
-function run(code: string, session?: "fresh" | "continue", displayLast?: boolean) {
+function run(
+  code: string,
+  session?: "fresh" | "continue",
+  displayLast?: boolean,
+  onText?: (text: string) => void,
+) {
   return runner.run({
+    onText,
     projectId: "p",
     projectFolder: folder,
     code,
     fileName: "try.py",
     options: session && { session, sessionKey: "try.py", displayLast },
   });
+}
+
+/** Answers when the program has printed something. */
+async function begin(code: string, session: "fresh" | "continue") {
+  let ended!: ReturnType<typeof run>;
+  await new Promise<void>((resolve) => {
+    ended = run(code, session, false, () => resolve());
+  });
+  return { ended };
 }
 
 describe("a live session", () => {
@@ -70,19 +85,20 @@ describe("a live session", () => {
   });
 
   it("interrupts a program once, and ends one that does not listen only when it is stopped again", async () => {
-    const tidying = run(
-      "import time\ntry: time.sleep(20)\nexcept KeyboardInterrupt: time.sleep(0.5); print('tidy')",
+    const tidying = await begin(
+      "import time\ntry: print('on'); time.sleep(20)\nexcept KeyboardInterrupt: time.sleep(0.5); print('tidy')",
       "fresh",
     );
-    await new Promise((resolve) => setTimeout(resolve, 700));
     expect(await runner.interrupt("p", "try.py")).toEqual({ stopped: 1, stillRunning: 0 });
-    expect((await tidying).stdout).toBe("tidy\n");
+    expect((await tidying.ended).stdout).toBe("on\ntidy\n");
 
-    const deaf = run("import signal\nsignal.signal(2, signal.SIG_IGN)\nwhile True: pass", "continue");
-    await new Promise((resolve) => setTimeout(resolve, 300));
+    const deaf = await begin(
+      "import signal\nsignal.signal(2, signal.SIG_IGN)\nprint('on')\nwhile True: pass",
+      "continue",
+    );
     expect(await runner.interrupt("p", "try.py")).toEqual({ stopped: 0, stillRunning: 1 });
     expect(await runner.interrupt("p", "try.py")).toEqual({ stopped: 1, stillRunning: 0 });
-    expect((await deaf).error).toMatchObject({ type: "KeyboardInterrupt" });
+    expect((await deaf.ended).error).toMatchObject({ type: "KeyboardInterrupt" });
   });
 
   it.each([
