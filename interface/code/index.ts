@@ -1,5 +1,6 @@
 import { lazyPane } from "../shared/panes/lazyPane";
 
+export { NotebookAsText } from "./jupyter/NotebookAsText";
 export { newIpynbNotebook } from "./jupyter/writeIpynb";
 export type { CodeEditorPaneProps } from "./editor/useCodePane";
 export const CodeEditorPane = lazyPane("Loading editor", () => import("./editor/CodeEditorPane"));

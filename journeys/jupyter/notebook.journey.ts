@@ -121,6 +121,34 @@ test("a notebook that is closed while it runs is saved once, and leaves nothing 
   expect(await workspace.read("code/wait.ipynb")).toBe("{}");
 });
 
+test("a notebook that is renamed keeps its variables, and comes back from its text", async ({
+  page,
+  workspace,
+}) => {
+  await workspace.write("study.ipynb", notebook("x = 41", "print(x + 1)"));
+  await openProject(page, workspace);
+  const file = page.getByRole("treeitem", { name: /\.ipynb/ });
+  await file.click();
+  await page.getByRole("textbox", { name: "Code of cell 1" }).click();
+  await page.keyboard.press("Shift+Enter");
+  await expect(page.getByText("[1]", { exact: true })).toBeVisible();
+  await file.click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Rename" }).click();
+  await page.keyboard.press("ControlOrMeta+a");
+  await page.keyboard.type("decay.ipynb");
+  await page.keyboard.press("Enter");
+  await expect(page.getByRole("tab", { name: "decay.ipynb" })).toBeVisible();
+  await page.getByRole("textbox", { name: "Code of cell 2" }).click();
+  await page.keyboard.press("ControlOrMeta+Enter");
+  await expect(output(page, 2)).toHaveText("42");
+  await expect.poll(() => workspace.read("decay.ipynb")).toContain("42");
+
+  await page.getByRole("button", { name: "Open the file as text (the raw JSON)" }).click();
+  await expect(page.getByText('"cells"')).toBeVisible();
+  await page.getByRole("button", { name: "Open as notebook" }).click();
+  await expect(output(page, 2)).toHaveText("42");
+});
+
 test("a file that is no notebook says why and opens as text", async ({ page, workspace }) => {
   await workspace.write("code/old.ipynb", JSON.stringify({ nbformat: 3, worksheets: [] }));
   await openProject(page, workspace);

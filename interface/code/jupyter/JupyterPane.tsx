@@ -10,7 +10,7 @@ import { useUnsavedWork } from "../../shared/unsaved";
 import { CellInsertBar } from "./CellInsertBar";
 import { indexOfCell } from "./cells";
 import { ipynbKernelName } from "./ipynb";
-import { Notebook } from "./notebook";
+import { keepOpen, notebookAt } from "./movedNotebooks";
 import { NotebookCellView } from "./NotebookCellView";
 import { NotebookToolbar } from "./NotebookToolbar";
 import { useCellSetup } from "./useCellSetup";
@@ -36,7 +36,7 @@ export default function JupyterPane({ filePath, projectId = "", ...rest }: Jupyt
 }
 
 function OpenNotebook({ filePath, projectId = "", title, onOpenAsText }: JupyterPaneProps) {
-  const [notebook] = useState(() => new Notebook(filePath, projectId));
+  const [notebook] = useState(() => notebookAt(filePath, projectId));
   const state = useSyncExternalStore(notebook.subscribe, notebook.read);
   const setup = useCellSetup(notebook);
   const list = useRef<VListHandle>(null);
@@ -44,11 +44,11 @@ function OpenNotebook({ filePath, projectId = "", title, onOpenAsText }: Jupyter
   const cells = document?.cells ?? [];
   useUnsavedWork(notebook.saver);
   useEffect(() => {
-    void notebook.open();
+    const leave = keepOpen(notebook, filePath);
     const stop = onFileChanged(filePath, () => void notebook.follow());
     return () => {
       stop();
-      notebook.close();
+      leave();
     };
   }, [notebook, filePath]);
 

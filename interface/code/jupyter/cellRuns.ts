@@ -16,10 +16,21 @@ interface RunState {
 }
 
 interface RunPlace {
+  /** Where the file is now. */
+  path(): string;
   cell(key: string): IpynbCell | undefined;
   /** Puts a run's outcome into its cell. */
   show(key: string, fields: Partial<IpynbCell>): void;
   onState(state: Partial<RunState>): void;
+}
+
+/** A session goes by the path that its file had when it was opened. Another file may have it by now. */
+const keysInUse = new Set<string>();
+
+function freeKey(path: string): string {
+  const key = keysInUse.has(path) ? freeKey(`${path}'`) : path;
+  keysInUse.add(key);
+  return key;
 }
 
 /** Runs a notebook's cells one after another in a Python session of its own. */
@@ -32,11 +43,17 @@ export class CellRuns {
   /** Goes up when the file is closed: what still arrives then is nobody's, and must not be saved. */
   private endings = 0;
 
+  private readonly sessionKey: string;
+  /** In which the session runs, also after the file was moved to another one. */
+  private folder = "";
+
   constructor(
-    private readonly filePath: string,
+    path: string,
     private readonly projectId: string,
     private readonly place: RunPlace,
-  ) {}
+  ) {
+    this.sessionKey = freeKey(path);
+  }
 
   enqueue(keys: string[]): void {
     this.queue.push(...keys.filter((key) => !this.queue.includes(key)));
@@ -53,14 +70,15 @@ export class CellRuns {
   /** Stops the running cell and everything that waits. */
   async stop(): Promise<void> {
     this.empty();
-    const note = await stopSession(this.projectId, this.filePath);
+    const note = await stopSession(this.projectId, this.sessionKey);
     if (note) this.place.onState({ note });
   }
 
   end(): void {
     this.endings += 1;
     this.empty();
-    void bridge().pythonEndSession?.(this.projectId, this.filePath);
+    void bridge().pythonEndSession?.(this.projectId, this.sessionKey);
+    keysInUse.delete(this.sessionKey);
   }
 
   private empty(): void {
@@ -72,7 +90,7 @@ export class CellRuns {
     if (this.isWorking) return;
     this.isWorking = true;
     const stopListening = bridge().onPythonOutput?.(({ sessionKey, text }) => {
-      if (sessionKey !== this.filePath) return;
+      if (sessionKey !== this.sessionKey) return;
       this.printed = (this.printed + text).slice(-MOST_PRINTED);
       this.place.onState({ printed: this.printed });
     });
@@ -102,16 +120,17 @@ export class CellRuns {
     this.printed = "";
     this.place.onState({ running: key, printed: "" });
     const session = this.isFresh ? "fresh" : "continue";
+    if (this.isFresh) this.folder = folderOf(this.place.path());
     this.isFresh = false;
     this.count += 1;
     const { count, endings } = this;
     const result = await execute(
       this.projectId || "default-project",
       code,
-      folderOf(this.filePath),
+      this.folder,
       "human",
-      baseName(this.filePath),
-      { session, sessionKey: this.filePath, displayLast: true },
+      baseName(this.place.path()),
+      { session, sessionKey: this.sessionKey, displayLast: true },
     ).catch((error: unknown): PythonRunResult => ({ error: messageOf(error) || "Execution failed." }));
     if (endings !== this.endings) return false;
     const outputs = [...first, ...runResultToOutputs(result, count)];

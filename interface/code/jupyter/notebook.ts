@@ -75,12 +75,10 @@ export class Notebook {
   private readonly file: NotebookFile;
   private readonly runs: CellRuns;
 
-  constructor(
-    private readonly filePath: string,
-    projectId: string,
-  ) {
+  constructor(filePath: string, projectId: string) {
     this.file = new NotebookFile(filePath);
     this.runs = new CellRuns(filePath, projectId, {
+      path: () => this.file.path,
       cell: (key) => this.cells[indexOfCell(this.cells, key)],
       show: (key, fields) => this.change((cells) => changeCell(cells, key, fields)),
       onState: (state) => this.set(state),
@@ -245,6 +243,11 @@ export class Notebook {
     void this.runs.stop();
   }
 
+  /** The file has another path now. Its variables stay, and a run goes on. */
+  moveTo(path: string): void {
+    this.file.path = path;
+  }
+
   /** The file is closed: its variables go. */
   close(): void {
     this.runs.end();
@@ -282,7 +285,7 @@ export class Notebook {
     if (!document) return;
     if (this.file.hasOthersChanges) {
       const answer = await chooseAction(
-        `Another program changed "${baseName(this.filePath)}" while you edited it. Which version stays?`,
+        `Another program changed "${baseName(this.file.path)}" while you edited it. Which version stays?`,
         ["The file's", "Mine"],
       );
       if (answer === null) throw new Error("Another program changed the file.");

@@ -17,7 +17,7 @@ export class NotebookFile {
   private writing: Promise<unknown> = Promise.resolve();
   hasOthersChanges = false;
 
-  constructor(private readonly path: string) {}
+  constructor(public path: string) {}
 
   /** Rejects with a sentence fit to show; then what the file holds does not count as known. */
   async read(): Promise<IpynbDocument> {

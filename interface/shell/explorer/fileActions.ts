@@ -3,6 +3,7 @@ import type { Outcome } from "../../../bridge/outcome";
 import { folderOf } from "../../../bridge/rules/paths";
 import { bridge } from "../../shared/bridge/bridge";
 import { confirmAction } from "../../shared/dialogs";
+import { tellFileMoved } from "../../shared/files/fileMoves";
 import { notice } from "../../shared/notices";
 import { finishWork, unsavedWorks } from "../../shared/unsaved";
 import { isAtOrBelow } from "../tabs/followFile";
@@ -45,6 +46,7 @@ async function place(
     notice(answer?.error ?? "Files can only be changed in the desktop app.");
     return null;
   }
+  tellFileMoved(path, answer.path);
   tabs.followFile(path, answer.path);
   return answer.path;
 }

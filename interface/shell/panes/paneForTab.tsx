@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { ResearchCanvas } from "../../canvas";
-import { CodeEditorPane, JupyterPane, TerminalPanel } from "../../code";
+import { CodeEditorPane, JupyterPane, NotebookAsText, TerminalPanel } from "../../code";
+import { finishWork } from "../../shared/unsaved";
 import { BrowserTabPane } from "../browser";
 import { ChatTabPane } from "../chat/ChatTabPane";
 import { AudioViewer, ImageViewer, NoteViewer, PdfPane, VideoViewer } from "../documents";
@@ -46,8 +47,8 @@ export function paneForTab(tab: WorkspaceTab, { projectId, projectDir }: PanePro
         />
       );
     case "code":
-    case "latex":
-      return (
+    case "latex": {
+      const editor = (
         <CodeEditorPane
           filePath={url}
           title={title}
@@ -56,6 +57,9 @@ export function paneForTab(tab: WorkspaceTab, { projectId, projectDir }: PanePro
           projectDir={projectDir}
         />
       );
+      if (!url.endsWith(".ipynb")) return editor;
+      return <NotebookAsText onOpenNotebook={() => void showNotebook(id)}>{editor}</NotebookAsText>;
+    }
     case "pdf":
       return <PdfPane filePath={url} title={title} page={tab.page} projectDir={projectDir} />;
     case "image":
@@ -67,4 +71,9 @@ export function paneForTab(tab: WorkspaceTab, { projectId, projectDir }: PanePro
     default:
       return null;
   }
+}
+
+/** Of a notebook that is shown as text. */
+async function showNotebook(id: string): Promise<void> {
+  if (await finishWork(id)) tabs.update(id, { type: "jupyter" });
 }
