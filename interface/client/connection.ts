@@ -98,10 +98,7 @@ export class Connection {
 
   private receive(frame: HostFrame): void {
     if ("known" in frame) return this.resume(frame.known);
-    if ("event" in frame) {
-      for (const callback of [...(this.listeners.get(frame.event) ?? [])]) callback(...frame.values);
-      return;
-    }
+    if ("event" in frame) return this.tell(frame.event, frame.values);
     const call = this.pending.get(frame.id);
     if (!call) return;
     this.pending.delete(frame.id);
@@ -117,6 +114,10 @@ export class Connection {
     }
   }
 
+  private tell(event: string, values: unknown[]): void {
+    for (const callback of [...(this.listeners.get(event) ?? [])]) callback(...values);
+  }
+
   /** After a restart of the host nothing of this window is left there; after a short cut everything is. */
   private resume(known: boolean): void {
     this.greeted = true;
@@ -124,6 +125,8 @@ export class Connection {
     this.onAway(false);
     if (!known) {
       for (const [member, values] of this.remembered) this.transmit({ id: 0, member, values });
+      // Nobody has watched the files meanwhile.
+      this.tell("onFsChanged", ["change", {}]);
     }
     for (const [id, call] of [...this.pending]) {
       if (!call.sent || (!known && REPEATABLE.test(call.member))) call.sent = this.transmit(call.frame);

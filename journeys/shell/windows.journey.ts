@@ -29,14 +29,17 @@ test("what is typed while the host is away is saved when it is back", async ({ p
 
   await workspace.stop();
   await expect(page.getByText("Quillmar's host is not running.")).toBeVisible();
-  await text.click();
+  // The pointer stays on the sidebar, which would hide otherwise.
+  await text.focus();
   await page.keyboard.press("Control+End");
   await page.keyboard.type(" and after");
   await page.keyboard.press("Control+s");
+  await workspace.write("meanwhile.md", "written by another program");
 
   await workspace.start();
   await expect(page.getByText("Quillmar's host is not running.")).toBeHidden();
   await expect.poll(() => workspace.read("code/fit.tex")).toBe("before and after");
+  await expect(page.getByRole("treeitem", { name: "meanwhile.md" })).toBeVisible();
   // The host knows the window's project again.
   await workspace.write("new.md", "new");
   await expect(page.getByRole("treeitem", { name: "new.md" })).toBeVisible();

@@ -150,7 +150,7 @@ export function Chooser({ kind, title, filters, suggested, onFinish }: ChooserPr
       }
     >
       <form
-        className="flex items-end gap-2 border-b border-hairline p-4"
+        className="flex items-start gap-2 border-b border-hairline p-4"
         onSubmit={(event) => {
           event.preventDefault();
           void choose(typed);
@@ -166,6 +166,7 @@ export function Chooser({ kind, title, filters, suggested, onFinish }: ChooserPr
           <TextField
             ref={field}
             label="Path"
+            hideLabel
             autoFocus
             value={typed}
             error={error}

@@ -63,7 +63,7 @@ export async function activateFolder(folder: string): Promise<boolean> {
     sideChat.removeFiles();
   }
   useProjects.setState({ active: record, folder });
-  await readProjects();
+  inBackground(readProjects());
   return true;
 }
 
