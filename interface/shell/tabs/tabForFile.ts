@@ -19,6 +19,8 @@ const OPENINGS: [extensions: string, opening: Opening][] = [
   ["ipynb", { kind: "jupyter" }],
   ["tex", { kind: "latex" }],
   [scriptExtensions.join(" "), { kind: "code" }],
+  // Where libraries declare what they hold; the way to a definition leads there.
+  ["pyi", { kind: "code" }],
   ["png jpg jpeg gif webp svg bmp", { kind: "image" }],
   ["html htm", { kind: "browser", mark: "📝", byAddress: true }],
   ["pdf", { kind: "pdf" }],

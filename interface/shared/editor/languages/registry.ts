@@ -148,9 +148,10 @@ const LANGUAGES = new Map<string, LanguageRecord>([
   ["dockerfile", { label: "Dockerfile", grammar: "dockerfile", tabSize: 2 }],
   ["txt", { label: "Plain text", tabSize: 2 }],
   ["tex", { label: "LaTeX", grammar: "latex", tabSize: 2 }],
+  ["pyi", { label: "Python declarations", grammar: "python", tabSize: 4 }],
 ]);
 
-const NOT_SCRIPTS = new Set(["md", "txt", "html", "css", "tex"]);
+const NOT_SCRIPTS = new Set(["md", "txt", "html", "css", "tex", "pyi"]);
 
 /** The extensions of files that count as code. */
 export const scriptExtensions: readonly string[] = [...LANGUAGES.keys()].filter(
