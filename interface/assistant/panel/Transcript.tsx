@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef } from "react";
-import { Virtualizer } from "virtua";
+import { Virtualizer, type CustomContainerComponentProps, type CustomItemComponentProps } from "virtua";
 import { useStore } from "zustand";
 import { Button, classNames } from "../../shared/controls";
 import { AppLogo } from "../../shared/icons/AppLogo";
@@ -53,13 +53,14 @@ export function Transcript({
   const approvals = useStore(session.store, (state) => state.approvals);
   const shown = useMemo(() => shownMessages(messages), [messages]);
   const scroller = useRef<HTMLDivElement>(null);
-  const goToEnd = useFollowEnd(scroller);
+  const foot = useRef<HTMLDivElement>(null);
+  const end = useFollowEnd(scroller, foot);
 
   const questions = shown.at(-1)?.turn ?? 0;
   const goneTo = useRef("");
   useEffect(() => {
     const place = [isOpen, chatId, questions, approvals.length].join("/");
-    if (goneTo.current !== place) goToEnd();
+    if (goneTo.current !== place) end.goToEnd();
     goneTo.current = place;
   });
 
@@ -67,7 +68,16 @@ export function Transcript({
     <div ref={scroller} className="min-h-0 flex-1 overflow-y-auto [overflow-anchor:none]">
       <div className={classNames(width, shown.length === 0 && "h-full")}>
         {shown.length === 0 && <Welcome onChooseModel={onChooseModel} />}
-        <Virtualizer key={chatId} scrollRef={scroller} data={shown} itemSize={MESSAGE_HEIGHT}>
+        <Virtualizer
+          key={chatId}
+          scrollRef={scroller}
+          data={shown}
+          itemSize={MESSAGE_HEIGHT}
+          keepMounted={shown.length > 0 ? [shown.length - 1] : []}
+          as={MessageList}
+          item={MessagePlace}
+          onResize={end.stay}
+        >
           {({ message, turn }, index) => (
             <MessageBubble
               key={message.id}
@@ -79,13 +89,29 @@ export function Transcript({
             />
           )}
         </Virtualizer>
-        <div className="flex flex-col gap-3 pb-4">
+        <div ref={foot} className="flex flex-col gap-3 pb-4">
           {approvals.map((request) => (
             <PermissionRequestCard key={request.requestId} request={request} onRespond={controller.respond} />
           ))}
           {(isBusy || isAttaching) && <BusyLine session={session} isAttaching={isAttaching} />}
         </div>
       </div>
+    </div>
+  );
+}
+
+/**
+ * The list's own elements set styles that all text in them inherits, at each scroll and for each message that
+ * is measured: the browser would go through all of a long answer each time.
+ */
+function MessageList({ style, ...props }: CustomContainerComponentProps) {
+  return <div {...props} style={{ ...style, pointerEvents: undefined }} />;
+}
+
+function MessagePlace({ style: { visibility, ...style }, children, ref }: CustomItemComponentProps) {
+  return (
+    <div ref={ref} style={{ ...style, opacity: visibility === "hidden" ? 0 : undefined }}>
+      {children}
     </div>
   );
 }

@@ -1,4 +1,4 @@
-import { useEffect, useRef, type RefObject } from "react";
+import { useEffect, useMemo, useRef, type RefObject } from "react";
 
 /** This near to its end, a list counts as standing there. */
 const NEAR = 48;
@@ -6,16 +6,38 @@ const NEAR = 48;
 const HAND = 400;
 const HAND_EVENTS = ["wheel", "touchmove", "pointerdown", "keydown"] as const;
 
-/**
- * Keeps a growing list at its end, unless the user scrolled up to read. The answer goes to the end and
- * follows it again.
- */
-export function useFollowEnd(scroller: RefObject<HTMLElement | null>): () => void {
+interface EndFollower {
+  /** Goes to the end, and follows it again. */
+  goToEnd(): void;
+  /**
+   * Stays at the end when the list has changed its height. To be called by what changes it: an observer
+   * of the whole list would hear of it a frame late.
+   */
+  stay(): void;
+}
+
+/** Keeps a growing list at its end, unless the user scrolled up to read. `foot` is what stands below the list. */
+export function useFollowEnd(
+  scroller: RefObject<HTMLElement | null>,
+  foot: RefObject<HTMLElement | null>,
+): EndFollower {
   const isFollowing = useRef(true);
+  const follower = useMemo((): EndFollower => {
+    const stay = (): void => {
+      const area = scroller.current;
+      if (area && isFollowing.current) area.scrollTop = area.scrollHeight;
+    };
+    return {
+      stay,
+      goToEnd() {
+        isFollowing.current = true;
+        stay();
+      },
+    };
+  }, [scroller]);
   useEffect(() => {
     const area = scroller.current;
-    const content = area?.firstElementChild;
-    if (!area || !content) return;
+    if (!area) return;
     let lastTop = area.scrollTop;
     let lastHand = -Infinity;
     const onHand = (): void => {
@@ -29,11 +51,9 @@ export function useFollowEnd(scroller: RefObject<HTMLElement | null>): () => voi
       if (isUp) onHand();
       isFollowing.current = scrollHeight - scrollTop - clientHeight < NEAR || (isFollowing.current && !isUp);
     };
-    const observer = new ResizeObserver(() => {
-      if (isFollowing.current) area.scrollTop = area.scrollHeight;
-    });
-    observer.observe(content);
+    const observer = new ResizeObserver(follower.stay);
     observer.observe(area);
+    if (foot.current) observer.observe(foot.current);
     for (const name of HAND_EVENTS) area.addEventListener(name, onHand, { passive: true });
     area.addEventListener("scroll", onScroll, { passive: true });
     return () => {
@@ -41,9 +61,6 @@ export function useFollowEnd(scroller: RefObject<HTMLElement | null>): () => voi
       for (const name of HAND_EVENTS) area.removeEventListener(name, onHand);
       area.removeEventListener("scroll", onScroll);
     };
-  }, [scroller]);
-  return () => {
-    isFollowing.current = true;
-    scroller.current?.scrollTo({ top: scroller.current.scrollHeight });
-  };
+  }, [scroller, foot, follower]);
+  return follower;
 }
