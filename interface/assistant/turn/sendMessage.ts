@@ -124,8 +124,13 @@ class Turn implements Activity {
   }
 }
 
-/** An answer is read, not watched. Drawing it more often costs the page more than it gives the reader. */
+/**
+ * An answer is read, not watched. Drawing it more often costs the page more than it gives the reader, and
+ * the more of it comes at a time, the less: each character takes its part of a millisecond until the next.
+ */
 const UPDATE_EVERY = 120;
+const MORE_FOR_EACH = 0.05;
+const LATEST_UPDATE = 250;
 
 /** Shows the pieces of an answer as they arrive, gathered. The answer shows the last ones and ends it. */
 function listen(session: ChatSession, answerId: string): () => void {
@@ -133,19 +138,21 @@ function listen(session: ChatSession, answerId: string): () => void {
   let raw = "";
   let waiting = "";
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let pause = UPDATE_EVERY;
   const show = (): void => {
     clearTimeout(timer);
     timer = undefined;
     if (waiting === "") return;
     raw += waiting;
     const { cleanContent } = cleaner.add(waiting);
+    pause = Math.min(UPDATE_EVERY + waiting.length * MORE_FOR_EACH, LATEST_UPDATE);
     waiting = "";
     const rawContent = raw;
     session.update(answerId, (answer) => ({ ...answer, content: cleanContent || WAITING, rawContent }));
   };
   const remove = bridge().onAiChatChunk?.((piece) => {
     waiting += piece;
-    timer ??= setTimeout(show, UPDATE_EVERY);
+    timer ??= setTimeout(show, pause);
   });
   let isOver = false;
   return () => {

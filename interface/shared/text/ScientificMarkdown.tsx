@@ -91,7 +91,7 @@ function useReading(content: string, isGrowing: boolean): Reading {
 }
 
 /** How many groups a growing text may get at a time. */
-const AT_A_TIME = 2;
+const AT_A_TIME = 3;
 
 /**
  * How many groups are drawn. A text is drawn at once when it is first shown; when a burst of text arrives
@@ -104,14 +104,21 @@ function useDrawnGroups(reading: Reading): number {
   if (last.reading !== reading) setLast(next);
   useEffect(() => {
     if (last.drawn >= count) return;
-    const frame = requestAnimationFrame(() => setLast(next));
-    return () => cancelAnimationFrame(frame);
+    // After the frame, so that making elements and laying them out are two tasks.
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const frame = requestAnimationFrame(() => {
+      timer = setTimeout(() => setLast(next));
+    });
+    return () => {
+      cancelAnimationFrame(frame);
+      clearTimeout(timer);
+    };
   });
   return last.drawn;
 }
 
 /** About 150 kB of text. What a longer one has after that is drawn when the user comes to it. */
-const DRAWN_AT_ONCE = 100;
+const DRAWN_AT_ONCE = 200;
 
 /**
  * Groups let the page pass over finished blocks many at a time. Past ones of a growing text are laid out
@@ -140,9 +147,9 @@ const BlockGroup = memo(function BlockGroup({
     <div
       ref={place}
       className={classNames(
-        "contain-content [contain-intrinsic-size:auto_600px]",
+        "contain-content [contain-intrinsic-size:auto_300px]",
         isPast && "[content-visibility:auto]",
-        !isDrawn && "h-[600px]",
+        !isDrawn && "h-[300px]",
       )}
     >
       {isDrawn && blocks.map((block, index) => <BlockView key={index} block={block} />)}

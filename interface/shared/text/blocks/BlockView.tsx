@@ -73,33 +73,41 @@ const ALIGNED: Record<NonNullable<Alignment> | "none", string> = {
   right: "text-right",
 };
 
-function TableView({ table }: { table: Table }) {
-  const lookOf = (column: number): string =>
-    classNames("px-3 py-1.5 align-top", ALIGNED[table.align[column] ?? "none"]);
+function cellLook(align: Alignment[], column: number): string {
+  return classNames("px-3 py-1.5 align-top", ALIGNED[align[column] ?? "none"]);
+}
+
+function TableView({ table: { header, align, rows } }: { table: Table }) {
   return (
     <div className="my-2 overflow-x-auto rounded-lg border border-hairline">
       <table className="w-full border-collapse text-[0.94em]">
         <thead className="bg-desk/60">
           <tr>
-            {table.header.map((cell, column) => (
-              <th key={column} dir="auto" className={classNames(lookOf(column), "font-semibold")}>
+            {header.map((cell, column) => (
+              <th key={column} dir="auto" className={classNames(cellLook(align, column), "font-semibold")}>
                 {renderInline(cell)}
               </th>
             ))}
           </tr>
         </thead>
         <tbody>
-          {table.rows.map((row, index) => (
-            <tr key={index} className="border-t border-hairline">
-              {row.map((cell, column) => (
-                <td key={column} dir="auto" className={lookOf(column)}>
-                  {renderInline(cell)}
-                </td>
-              ))}
-            </tr>
+          {rows.map((row, index) => (
+            <TableRow key={index} row={row} align={align} />
           ))}
         </tbody>
       </table>
     </div>
   );
 }
+
+const TableRow = memo(function TableRow({ row, align }: { row: string[]; align: Alignment[] }) {
+  return (
+    <tr className="border-t border-hairline">
+      {row.map((cell, column) => (
+        <td key={column} dir="auto" className={cellLook(align, column)}>
+          {renderInline(cell)}
+        </td>
+      ))}
+    </tr>
+  );
+});

@@ -1,16 +1,16 @@
 import { expect, it } from "vitest";
-import { highlightCode } from "./highlight";
+import { loadColouring } from "./highlight";
 
 it.each(["python", "py", "ts", "sh", "julia", "c++", "tex", "json"])(
   "colours %s without changing it",
   async (name) => {
     const code = 'x = "1" # end\n\n% \\alpha if (x) { y }';
-    const spans = await highlightCode(code, name);
+    const spans = (await loadColouring(name))?.(code);
     expect(spans?.map((span) => span.text).join("")).toBe(code);
     expect(spans?.some((span) => span.look !== "")).toBe(true);
   },
 );
 
 it("leaves unknown languages plain", async () => {
-  expect(await highlightCode("x", "nothing")).toBeNull();
+  expect(await loadColouring("nothing")).toBeNull();
 });

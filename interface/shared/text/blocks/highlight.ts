@@ -33,15 +33,31 @@ async function parserFor(name: string): Promise<Parser | null> {
   return language?.parser ?? parser ?? null;
 }
 
-/** Longer code stays plain: colours are not worth holding the page for. */
-const LONGEST = 50_000;
+/** Gives the code in coloured stretches, with each line break as one of its own. */
+export type Colouring = (code: string) => CodeSpan[];
 
-/** The code in coloured stretches, or null when no grammar has this name. */
-export async function highlightCode(code: string, language: string): Promise<CodeSpan[] | null> {
-  const name = language.trim().toLowerCase().split(":")[0] ?? "";
-  const parser = code.length > LONGEST ? null : await parserFor(name);
-  if (!parser) return null;
-  const { highlightCode: walk, tagHighlighter, tags } = await import("@lezer/highlight");
+/** By the name at the fence; null where no grammar has it. */
+const loaded = new Map<string, Colouring | null>();
+
+/** The colouring for a language, undefined until `loadColouring` has been there. */
+export function loadedColouring(language: string): Colouring | null | undefined {
+  return loaded.get(nameOf(language));
+}
+
+export async function loadColouring(language: string): Promise<Colouring | null> {
+  const name = nameOf(language);
+  const parser = await parserFor(name);
+  const colouring = parser && (await colouringWith(parser));
+  loaded.set(name, colouring);
+  return colouring;
+}
+
+function nameOf(language: string): string {
+  return language.trim().toLowerCase().split(":")[0] ?? "";
+}
+
+async function colouringWith(parser: Parser): Promise<Colouring> {
+  const { highlightCode, tagHighlighter, tags } = await import("@lezer/highlight");
   const highlighter = tagHighlighter([
     { tag: [tags.keyword, tags.operatorKeyword, tags.modifier], class: "text-violet-300" },
     { tag: [tags.string, tags.special(tags.string), tags.regexp], class: "text-amber-200" },
@@ -62,13 +78,15 @@ export async function highlightCode(code: string, language: string): Promise<Cod
     },
     { tag: [tags.attributeName, tags.propertyName], class: "text-teal-200" },
   ]);
-  const spans: CodeSpan[] = [];
-  walk(
-    code,
-    parser.parse(code),
-    highlighter,
-    (text, look) => spans.push({ text, look }),
-    () => spans.push({ text: "\n", look: "" }),
-  );
-  return spans;
+  return (code) => {
+    const spans: CodeSpan[] = [];
+    highlightCode(
+      code,
+      parser.parse(code),
+      highlighter,
+      (text, look) => spans.push({ text, look }),
+      () => spans.push({ text: "\n", look: "" }),
+    );
+    return spans;
+  };
 }

@@ -1,5 +1,5 @@
 import { nextEquation, nextFence, type Fence } from "../../../../bridge/rules/equations";
-import { parseMarkdownTable, type Table } from "./table";
+import { keepRows, parseMarkdownTable, type Table } from "./table";
 
 /** Every line that is not empty is a block of its own, but for code, tables and display equations. */
 export type Block =
@@ -23,7 +23,7 @@ export interface Reading {
   settled: { end: number; blocks: number; equations: number };
 }
 
-const GROUP_SIZE = 16;
+const GROUP_SIZE = 8;
 const NOTHING: Reading = { text: "", groups: [], settled: { end: 0, blocks: 0, equations: 0 } };
 
 /** Reads a text, going on from an earlier reading when that one's settled part still begins it. */
@@ -47,7 +47,10 @@ export function readBlocks(text: string, earlier: Reading = NOTHING): Reading {
 function keepEqual(blocks: readonly Block[], before: readonly Block[] = []): readonly Block[] {
   const kept = blocks.map((block, index) => {
     const old = before[index];
-    return old && isSameBlock(old, block) ? old : block;
+    if (old && isSameBlock(old, block)) return old;
+    return old?.kind === "table" && block.kind === "table"
+      ? { ...block, table: keepRows(block.table, old.table) }
+      : block;
   });
   return kept.length === before.length && kept.every((block, index) => block === before[index])
     ? before

@@ -55,6 +55,17 @@ export function parseMarkdownTable(lines: string[], index: number): FoundTable |
   return { table: { header, align, rows }, consumed: at - index, ended };
 }
 
+/** The table with those rows of an earlier reading that are still the same, so that they are not drawn again. */
+export function keepRows(table: Table, before: Table): Table {
+  const keep = <T>(list: T[], old: T[] = []): T[] =>
+    list.length === old.length && list.every((value, index) => value === old[index]) ? old : list;
+  return {
+    header: keep(table.header, before.header),
+    align: keep(table.align, before.align),
+    rows: table.rows.map((row, index) => keep(row, before.rows[index])),
+  };
+}
+
 function alignmentOf(cell = ""): Alignment {
   const rule = cell.trim();
   if (rule.endsWith(":")) return rule.startsWith(":") ? "center" : "right";

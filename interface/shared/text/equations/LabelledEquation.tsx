@@ -1,4 +1,4 @@
-import { createContext, use } from "react";
+import { createContext, use, useMemo } from "react";
 import { equationLabel } from "../../../../bridge/rules/equations";
 import { renderInline } from "../inline/Inline";
 import { provenanceCite } from "../math/provenanceTags";
@@ -16,7 +16,8 @@ export const AnswerEquationsContext = createContext<AnswerEquations | null>(null
 
 export function LabelledEquation({ source, number }: { source: string; number: number }) {
   const answer = use(AnswerEquationsContext);
-  const equation = renderInline(source);
+  // What becomes known of the answer's equations changes their badges alone.
+  const equation = useMemo(() => renderInline(source), [source]);
   if (!answer) return equation;
   const label = equationLabel(answer.turn, number);
   return (
