@@ -18,6 +18,14 @@ async function openChat(page: Page): Promise<void> {
 /** A page that has typeset nothing yet, with an empty conversation. */
 async function startAnew(page: Page): Promise<void> {
   await page.waitForTimeout(2000);
+  // The panel opens with the first of the list, which must not be the answer that is measured.
+  await page.evaluate(async () => {
+    const bridge = globalThis.desktopBridge;
+    const index = `chatHistory_index_${(await bridge?.getProjects?.())?.[0]?.id}`;
+    const list = ((await bridge?.loadAppData?.(index)) ?? []) as { id: string }[];
+    const empty = { id: "empty", title: "New Chat", timestamp: 1 };
+    await bridge?.saveAppData?.(index, [empty, ...list.filter(({ id }) => id !== empty.id)]);
+  });
   await page.reload();
   await page.getByRole("region", { name: "Open now" }).getByRole("button", { name: "My research" }).click();
   await openChat(page);
@@ -42,10 +50,13 @@ async function typesetAlone(page: Page): Promise<void> {
   }, answer.formulas);
 }
 
-/** The time in ms for which the page was busy with the work. Nothing else may ask it anything meanwhile. */
+/**
+ * The processor's time in ms that the work took of the page, which other programs hardly change. Nothing else
+ * may ask the page anything meanwhile.
+ */
 async function busyTime(page: Page, work: () => Promise<unknown>): Promise<number> {
   const devtools = await page.context().newCDPSession(page);
-  await devtools.send("Performance.enable");
+  await devtools.send("Performance.enable", { timeDomain: "threadTicks" });
   const read = async (): Promise<number> => {
     const { metrics } = await devtools.send("Performance.getMetrics");
     return (metrics.find((metric) => metric.name === "TaskDuration")?.value ?? 0) * 1000;
