@@ -25,7 +25,7 @@ export function useFollowEnd(
   const follower = useMemo((): EndFollower => {
     const stay = (): void => {
       const area = scroller.current;
-      if (area && isFollowing.current) area.scrollTop = area.scrollHeight;
+      if (area && isFollowing.current) area.scrollTo({ top: area.scrollHeight });
     };
     return {
       stay,
