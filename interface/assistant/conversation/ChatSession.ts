@@ -11,6 +11,7 @@ import {
   releasePanel,
   requestChatRelease,
 } from "../panels/chatOwnership";
+import { chatsOfOtherWindows } from "../panels/otherWindows";
 import {
   loadChatIndex,
   NEW_TITLE,
@@ -61,6 +62,7 @@ interface SessionOptions {
 
 const SAVE_DELAY = 1500;
 const UNLOADED = "default";
+const IN_OTHER_WINDOW = "That chat is open in another window. Go on with it there, or close it there first.";
 
 /** The conversation that one panel shows, with its place in storage and among the other panels. */
 export class ChatSession {
@@ -155,18 +157,20 @@ export class ChatSession {
     this.store.setState({ chatId: UNLOADED, messages: [], sessions: [] });
     if (projectId === "") return;
     const firstId = `default-${projectId}`;
+    const isInOtherWindow = await chatsOfOtherWindows();
     try {
       const sessions =
         (await loadChatIndex(projectId)) ??
         (await updateChatIndex(projectId, (entries) =>
           entries.length > 0 ? entries : [{ id: firstId, title: NEW_TITLE, timestamp: Date.now() }],
         ));
-      const free = sessions.find((entry) => !isChatOwnedElsewhere(entry.id, this.panelId));
+      const free = sessions.find(({ id }) => !isChatOwnedElsewhere(id, this.panelId) && !isInOtherWindow(id));
       const chatId = wanted ?? free?.id ?? (sessions.length > 0 ? newChatId() : firstId);
       const messages = await loadTranscript(projectId, chatId);
       if (this.opened !== project) return;
       this.store.setState({ sessions });
-      this.show(chatId, messages);
+      if (isInOtherWindow(chatId)) this.show(newChatId(), [systemNote(IN_OTHER_WINDOW)]);
+      else this.show(chatId, messages);
     } catch (error) {
       if (this.opened !== project) return;
       // What could not be read stays as it is: the user goes on in a conversation of its own.
@@ -244,6 +248,7 @@ export class ChatSession {
   async switchTo(chatId: string): Promise<void> {
     const { projectId } = this.project;
     if (chatId === this.state.chatId || projectId === "") return;
+    if ((await chatsOfOtherWindows())(chatId)) return this.say(IN_OTHER_WINDOW);
     if (isChatOwnedElsewhere(chatId, this.panelId)) {
       if (!isChatInSidePanel(chatId)) {
         this.options.onOpenInTab({ chatId, title: this.titleOf(chatId) });
@@ -286,6 +291,7 @@ export class ChatSession {
 
   async remove(chatId: string): Promise<void> {
     const { projectId, projectDir } = this.project;
+    if ((await chatsOfOtherWindows())(chatId)) return this.say(IN_OTHER_WINDOW);
     // No panel goes on with it, and no save that still waits brings it back.
     if (!(await requestChatRelease(chatId, this.panelId))) {
       this.say("That chat is answering right now. Delete it when the answer finishes.");

@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from "react";
 import { releaseAnsweringLock } from "./answeringLock";
 import { subscribeOwnership, tellOwnership } from "./listeners";
+import { holdChats } from "./otherWindows";
 
 /** A conversation is shown in one panel at most. */
 const owners = new Map<string, string>();
@@ -12,6 +13,7 @@ const handlers = new Map<string, ReleaseHandler>();
 
 function changed(): void {
   version += 1;
+  holdChats(owners.keys());
   tellOwnership();
 }
 
