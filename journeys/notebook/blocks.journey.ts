@@ -24,7 +24,7 @@ test("typed text, a table, a dropped picture and a run's figure stand on the pag
 
   await insert(page, "Plain Text");
   await page.keyboard.press("Control+a");
-  await page.keyboard.type("✅ The flux is $\\textcolor{#ff0000}{\\rule{4em}{1em}} = -k \\nabla T$.");
+  await page.keyboard.insertText("✅ The flux is $\\textcolor{#ff0000}{\\rule{4em}{1em}} = -k \\nabla T$.");
   await page.getByRole("button", { name: "Done" }).click();
 
   await insert(page, "Table");
@@ -33,7 +33,7 @@ test("typed text, a table, a dropped picture and a run's figure stand on the pag
     await page.keyboard.press("Tab");
   }
   await expect(page.getByRole("textbox", { name: "Row 2, column 1" })).toBeFocused();
-  await page.keyboard.type("$\\textcolor{#00ff00}{\\rule{4em}{1em}}$");
+  await page.keyboard.insertText("$\\textcolor{#00ff00}{\\rule{4em}{1em}}$");
   await page.getByRole("button", { name: "Done" }).click();
 
   await dropPicture(page, "#ff00ff");
@@ -42,7 +42,7 @@ test("typed text, a table, a dropped picture and a run's figure stand on the pag
   await insert(page, "Code");
   await expect(page.getByRole("textbox", { name: "Code" })).toBeFocused();
   await page.keyboard.press("Control+a");
-  await page.keyboard.type(
+  await page.keyboard.insertText(
     "import warnings, matplotlib.pyplot as plt\nprint('flux', 6 * 7)\nwarnings.warn('steep')\nplt.plot([1, 4], color='#0000ff', linewidth=9)",
   );
   // A block's buttons work with every tool.

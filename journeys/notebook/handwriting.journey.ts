@@ -120,6 +120,20 @@ test("without a model, handwriting stays as it is and the reason is shown", asyn
   expect((await readNotebook(workspace)).objects.map((object) => object.id)).toEqual(["one", "two"]);
 });
 
+test("what was written across a converted text is still there when the notebook is opened again", async ({
+  page,
+  workspace,
+}) => {
+  const content = { text: "One\n\nTwo", inkStrokes: INK, inkBox: { x: 40, y: 60 }, sourceCount: 1 };
+  const text = object("text", "paragraph", { y: 60 }, content);
+  const paper = await openNotebook(page, workspace, { objects: [text, wave("correction", 75)] });
+  await expect(paper.getByText("Two")).toBeVisible();
+  const pen = await Pen.on(page, paper);
+  await pen.write([500, 400], [550, 400]);
+  await expect.poll(async () => (await readNotebook(workspace)).objects.length).toBe(3);
+  expect((await readNotebook(workspace)).objects[1]).toMatchObject({ id: "correction", y: 75 });
+});
+
 async function circleInk(page: Page, paper: Locator): Promise<void> {
   await page.getByRole("button", { name: /^Lasso/ }).click();
   const pen = await Pen.on(page, paper);

@@ -3,7 +3,6 @@ import { bridge, messageOf } from "../../shared/bridge/bridge";
 import { blockBounds, objectsBox } from "../model/bounds";
 import { isStroke, nowInSeconds, pointsOf, type CanvasObject, type InkStroke } from "../model/objects";
 import type { Canvas } from "../state/canvas";
-import { pictureAddresses } from "../blocks";
 import { rasteriseSketchObjects, downscaleImageObject } from "./inkPictures";
 import { engineName, recognitionToMarkdown } from "./recognition";
 import { unlessStopped } from "./unlessStopped";
@@ -57,7 +56,7 @@ function sourcesOf(strokes: InkStroke[], pictures: CanvasObject[]): Source[] {
     x: picture.x,
     y: picture.y,
     strokes: [],
-    picture: () => downscaleImageObject(pictureAddresses(picture.content.src as string)[0] ?? ""),
+    picture: () => downscaleImageObject(picture),
   }));
   if (ink) {
     sources.push({
@@ -144,7 +143,7 @@ function placeText(canvas: Canvas, sources: Source[], readings: Reading[], pictu
   );
   const done =
     sources.length > 1
-      ? `Converted ${texts.length} items to Markdown Document (${engine}).`
+      ? `Converted ${texts.length === 1 ? "1 item" : `${texts.length} items`} to Markdown Document (${engine}).`
       : `Converted to Markdown (${engine}). Tap to edit.`;
   return failures.length === 0 ? done : `${done} ${leftOver(sources, readings)}`;
 }

@@ -1,5 +1,6 @@
 import { inkRoleOfStroke, inkRolePrintColours } from "../../shared/inkPalette";
 import { loadPicture, whiteCanvas } from "../../shared/pictures";
+import { pictureAddresses } from "../blocks";
 import { objectsBox, type Box } from "../model/bounds";
 import { isStroke, pointsOf, type CanvasObject, type InkStroke } from "../model/objects";
 import { drawStroke } from "../ink/drawStroke";
@@ -55,16 +56,16 @@ export function rasteriseInkWithPressure(strokes: InkStroke[]): ({ src: string }
 }
 
 /** A picture block, small enough for a model. Null when the picture cannot be read. */
-export async function downscaleImageObject(address: string): Promise<string | null> {
-  try {
-    const picture = await loadPicture(address);
+export async function downscaleImageObject({ content }: CanvasObject): Promise<string | null> {
+  for (const address of pictureAddresses(content.src as string)) {
+    const picture = await loadPicture(address).catch(() => null);
+    if (!picture) continue;
     const { naturalWidth, naturalHeight } = picture;
     const scale = Math.min(1, MODEL_SIDE / Math.max(naturalWidth, naturalHeight));
     if (scale === 1 && /^data:image\/(?!svg)/i.test(address)) return address;
     const { canvas, context } = whiteCanvas(naturalWidth * scale, naturalHeight * scale);
     context.drawImage(picture, 0, 0, canvas.width, canvas.height);
     return canvas.toDataURL("image/png");
-  } catch {
-    return null;
   }
+  return null;
 }

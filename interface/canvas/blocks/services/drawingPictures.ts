@@ -24,7 +24,7 @@ export function keepDrawingPictures({ objects, store }: Canvas): () => void {
     objects.replaceCurrentStep((list) => {
       const next = list.with(list.indexOf(block), drawn);
       return isConvertedInkBlock(drawn)
-        ? pushDownAfterGrowth(next, id, cellFinder(store.getState().cells))
+        ? pushDownAfterGrowth(next, id, cellFinder(store.getState().cells), block.y + block.height)
         : next;
     });
   }

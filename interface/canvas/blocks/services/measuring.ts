@@ -1,10 +1,4 @@
-import {
-  flowColumnWidth,
-  isConvertedInkBlock,
-  isFlowBlock,
-  pushDownAfterGrowth,
-  reflowFlowBlocks,
-} from "../../model/flow";
+import { flowColumnWidth, isFlowBlock, reflowFlowBlocks } from "../../model/flow";
 import { nowInSeconds, type CanvasObject } from "../../model/objects";
 import type { Canvas } from "../../state/canvas";
 import { cellFinder } from "./cellFinder";
@@ -33,7 +27,8 @@ export class Measuring {
   private columnWidth = 0;
   private readonly room = new RoomBelow();
   private readonly known = new Set<string>();
-  private readonly openedAt = nowInSeconds();
+  /** The first new block of a page is there a moment before this. */
+  private readonly openedAt = nowInSeconds() - 1;
 
   constructor(private readonly canvas: Canvas) {
     this.sizes = new ResizeObserver((entries) => {
@@ -109,46 +104,50 @@ export class Measuring {
     }
     const { objects, store } = this.canvas;
     const heights = new Map<string, number>();
-    const grownInk: string[] = [];
-    const changed: string[] = [];
+    const previousHeights = new Map<string, number>();
+    /** Where each block ended before, counted from its top: what begins below that has to make room. */
+    const ends = new Map<string, number>();
     for (const [id, height] of this.queued) {
       const block = objects.byId.get(id);
       if (!block || height <= 0 || Math.abs((this.applied.get(id) ?? -TOLERANCE) - height) < TOLERANCE)
         continue;
       this.applied.set(id, height);
-      if (isConvertedInkBlock(block)) grownInk.push(id);
-      else if (!isFlowBlock(block) && this.hasChangedHere(block)) changed.push(id);
-      if (Math.abs(block.height - height) >= TOLERANCE) heights.set(id, height);
+      const hasOtherHeight = Math.abs(block.height - height) >= TOLERANCE;
+      if (hasOtherHeight) {
+        heights.set(id, height);
+        previousHeights.set(id, block.height);
+      }
+      const age = this.ageOf(block);
+      if (isFlowBlock(block) || age === "old") continue;
+      // Text that was just read stands on whatever followed the ink or the picture closely.
+      if (age === "new" && block.content.sourceCount !== undefined) ends.set(id, 0);
+      else if (hasOtherHeight) ends.set(id, block.height);
     }
     this.queued.clear();
-    if (heights.size === 0 && grownInk.length === 0) return;
+    if (heights.size === 0 && ends.size === 0) return;
     const cellOf = cellFinder(store.getState().cells);
     objects.replaceCurrentStep((list) => {
-      const previousHeights = new Map<string, number>();
       let next = list;
       if (heights.size > 0) {
         next = list.map((object) => {
           const height = heights.get(object.id);
-          if (height === undefined) return object;
-          previousHeights.set(object.id, object.height);
-          return { ...object, height };
+          return height === undefined ? object : { ...object, height };
         });
       }
       next = reflowFlowBlocks(next, { cellOf, columnWidth: this.columnWidth, previousHeights });
-      for (const id of grownInk) next = pushDownAfterGrowth(next, id, cellOf);
-      for (const id of changed) {
-        const before = previousHeights.get(id);
-        if (before !== undefined) next = this.room.adjust(next, id, before, cellOf);
-      }
+      for (const [id, end] of ends) next = this.room.adjust(next, id, end, cellOf);
       return next;
     });
   }
 
-  /** The first measure of an old block only tells that fonts differ: opening a notebook moves nothing. */
-  private hasChangedHere({ id, createdAt }: CanvasObject): boolean {
-    const isKnown = this.known.has(id) || createdAt >= this.openedAt;
+  /**
+   * The first measure of an old block only tells that fonts differ: opening a notebook moves nothing, nor
+   * what was written across a block.
+   */
+  private ageOf({ id, createdAt }: CanvasObject): "old" | "new" | "known" {
+    if (this.known.has(id)) return "known";
     this.known.add(id);
-    return isKnown;
+    return createdAt >= this.openedAt ? "new" : "old";
   }
 
   private reflowTo(columnWidth: number): void {
