@@ -10,6 +10,7 @@ import { revealFile } from "../../shared/files/reveal";
 import { MenuArea, type MenuEntry } from "../../shared/menus";
 import { notice } from "../../shared/notices";
 import { EmptyState } from "../../shared/status";
+import { isAtOrBelow } from "../tabs/followFile";
 import { ExplorerNode } from "./ExplorerNode";
 import { deleteFile, moveFile, renameFile } from "./fileActions";
 import { rowsOf } from "./rows";
@@ -86,7 +87,9 @@ export function FileExplorer({
   }
 
   async function remove(node: FileTreeNode): Promise<void> {
-    await deleteFile(node);
+    const index = rows.findIndex((row) => row.node === node);
+    const next = rows.find((row, place) => place > index && !isAtOrBelow(row.node.path, node.path));
+    if (await deleteFile(node)) setFocused((next ?? rows[index - 1])?.node.path ?? null);
     await reload();
   }
 

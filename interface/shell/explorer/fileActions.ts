@@ -23,14 +23,19 @@ export function moveFile(path: string, folder: string): Promise<string | null> {
   return place(path, async () => bridge().moveItem?.(path, folder));
 }
 
-export async function deleteFile(node: FileTreeNode): Promise<void> {
-  if (!(await confirmAction(`Delete "${node.name}"?`, "Delete", { danger: true }))) return;
+/** Answers whether the user wanted it and it was done. */
+export async function deleteFile(node: FileTreeNode): Promise<boolean> {
+  if (!(await confirmAction(`Delete "${node.name}"?`, "Delete", { danger: true }))) return false;
   const answer = await bridge().deleteItem?.(node.path);
-  if (!answer?.success) return notice(answer?.error ?? "Files can only be deleted in the desktop app.");
+  if (!answer?.success) {
+    notice(answer?.error ?? "Files can only be deleted in the desktop app.");
+    return false;
+  }
   // What was typed and never saved stays, so that it can still be.
   for (const { id } of useTabs.getState().tabs) {
     if (isAtOrBelow(id, node.path) && unsavedWorks(id).length === 0) tabs.close(id);
   }
+  return true;
 }
 
 /** Gives a file another path. Its tabs go along: an editor left behind would write the old file anew. */
