@@ -66,10 +66,11 @@ test("cells share variables and draw, and a failing one is mended by the model",
 });
 
 test("the busy Run button stops an endless loop, and the session goes on", async ({ page, workspace }) => {
-  await openOnly(page, workspace, "loop.py", "n = 0\nopen('going', 'w').close()\nwhile True: n += 1\n");
+  await openOnly(page, workspace, "loop.py", "n = 0\nprint('on', 'my way')\nwhile True: n += 1\n");
   const pane = paneOf(page, "loop.py");
   await page.keyboard.press("ControlOrMeta+Enter");
-  await expect.poll(() => workspace.read("going").catch(() => null)).toBe("");
+  // What it prints shows while it goes on.
+  await expect(pane.getByText("on my way")).toBeVisible();
   await pane.getByRole("button", { name: "Stop" }).click();
   await expect(pane.getByRole("alert")).toContainText("KeyboardInterrupt");
   await expect(pane.getByRole("alert")).not.toContainText("driver.py");

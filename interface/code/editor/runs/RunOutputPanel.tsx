@@ -40,11 +40,17 @@ export function RunOutputPanel(props: RunOutputPanelProps) {
             Fix with AI
           </Button>
         )}
-        {result && <IconButton small icon={Trash2} label="Clear output" onClick={onClear} />}
+        {result && !running && <IconButton small icon={Trash2} label="Clear output" onClick={onClear} />}
       </header>
-      <div className="@container-size flex min-h-0 flex-1 flex-col gap-3 overflow-auto p-3">
+      <div
+        className={classNames(
+          "@container-size flex min-h-0 flex-1 gap-3 overflow-auto p-3",
+          // Turned round, the newest lines stay in view.
+          running ? "flex-col-reverse" : "flex-col",
+        )}
+      >
         {running && (
-          <p role="status" className="flex items-center gap-2 text-soft">
+          <p role="status" className="mb-auto flex items-center gap-2 text-soft">
             <Spinner /> Running…
           </p>
         )}

@@ -7,7 +7,10 @@ import { notice } from "../../../shared/notices";
 import { stopSession } from "../../stopSession";
 import { atLine, dedentLines, selectionLineSpan, textOfLines } from "../lines";
 
-/** What the last run left to see. */
+/** Of what a run prints while it goes on. */
+const MOST_PRINTED = 20_000;
+
+/** What the last run left to see, or the present one has printed so far. */
 export interface RunOutput {
   stdout?: string;
   stderr?: string;
@@ -67,6 +70,12 @@ export function useRuns(read: () => RunSubject) {
     session.current = { key, projectId };
     setOutput(null);
     const started = performance.now();
+    let printed = "";
+    const stopListening = bridge().onPythonOutput?.(({ sessionKey, text }) => {
+      if (sessionKey !== key) return;
+      printed = (printed + text).slice(-MOST_PRINTED);
+      setOutput({ stdout: printed, scopeLabel });
+    });
     let next: RunOutput;
     try {
       // What runs is the editor's text; a failed save says so by itself.
@@ -78,6 +87,8 @@ export function useRuns(read: () => RunSubject) {
       next = { ...outputOf(result), timeMs: result.executionTime };
     } catch (failure) {
       next = { error: messageOf(failure) || "Execution failed." };
+    } finally {
+      stopListening?.();
     }
     if (next.error) round.current += 1;
     setOutput({ ...next, timeMs: next.timeMs ?? performance.now() - started, scopeLabel });
