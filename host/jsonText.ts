@@ -2,6 +2,9 @@
 export class JsonText<Value> {
   /** Only says what the text stands for. */
   declare readonly value?: Value;
+  readonly text: Buffer;
 
-  constructor(readonly text: string) {}
+  constructor(...parts: (string | Buffer)[]) {
+    this.text = Buffer.concat(parts.map((part) => (typeof part === "string" ? Buffer.from(part) : part)));
+  }
 }

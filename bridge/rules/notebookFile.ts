@@ -87,32 +87,39 @@ export function notebookFileRecord(
 }
 
 /**
- * The JSON record in a notebook file, with nothing changed in it, or why it is none. Ids are what
- * saves, undo and sections go by, so a file in which one is missing or shared is refused.
+ * Why a file is refused. Ids are what saves, undo and sections go by, so none may be missing or shared.
  */
-export function parseNotebookFile(
+export const notebookFaults = {
+  unreadable: "This file is not a notebook (it could not be read).",
+  foreign: "This file is not a notebook.",
+  noId: "This notebook is damaged: something on its pages has no id.",
+  sharedId: "This notebook is damaged: two things on its pages share an id.",
+};
+
+/** What is wrong with the next object of a file, given the ids before it. */
+export function objectFault(object: unknown, seen: { has(id: string): boolean }): string | null {
+  if (!isRecord(object) || !isText(object.id) || typeof object.type !== "string") return notebookFaults.noId;
+  return seen.has(object.id) ? notebookFaults.sharedId : null;
+}
+
+function parseNotebookFile(
   text: string,
 ): { ok: true; file: Record<string, unknown>; objects: CanvasObject[] } | Refused {
   let file: unknown;
   try {
     file = JSON.parse(text);
   } catch {
-    return { ok: false, error: "This file is not a notebook (it could not be read)." };
+    return { ok: false, error: notebookFaults.unreadable };
   }
-  if (!isRecord(file) || !Array.isArray(file.objects)) {
-    return { ok: false, error: "This file is not a notebook." };
-  }
+  if (!isRecord(file) || !Array.isArray(file.objects)) return { ok: false, error: notebookFaults.foreign };
+  const objects = file.objects as CanvasObject[];
   const seen = new Set<string>();
-  for (const object of file.objects as unknown[]) {
-    if (!isRecord(object) || !isText(object.id) || typeof object.type !== "string") {
-      return { ok: false, error: "This notebook is damaged: something on its pages has no id." };
-    }
-    if (seen.has(object.id)) {
-      return { ok: false, error: "This notebook is damaged: two things on its pages share an id." };
-    }
+  for (const object of objects) {
+    const error = objectFault(object, seen);
+    if (error) return { ok: false, error };
     seen.add(object.id);
   }
-  return { ok: true, file, objects: file.objects as CanvasObject[] };
+  return { ok: true, file, objects };
 }
 
 /**

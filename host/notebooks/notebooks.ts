@@ -17,9 +17,9 @@ import { writeNewFile } from "../files/newFile";
 import type { Home } from "../home";
 import { JsonText } from "../jsonText";
 import { reasonOf } from "../sentence";
+import { StaleNotebook, UnusableNotebook } from "./faults";
 import { inkToSvg, recognizeInk } from "./ink/ink";
 import { askHandwritingModel } from "./ink/model";
-import { StaleNotebook, UnusableNotebook } from "./pages";
 import { NotebookStore } from "./store";
 
 const stores = new WeakMap<Home, NotebookStore>();
@@ -71,7 +71,7 @@ export const notebooksFamily: Family<NotebooksBridge> = {
       async notebookLoad({ filePath }) {
         try {
           const { pages, revision } = await store.load(filePath);
-          return new JsonText(`{"success":true,"data":${pages.currentText()},"revision":${revision}}`);
+          return new JsonText('{"success":true,"data":', pages.currentText(), `,"revision":${revision}}`);
         } catch (error) {
           return refusal("This notebook could not be opened", error);
         }

@@ -3,9 +3,10 @@ import {
   isRecord,
   normalizeFileCells,
   notebookFileVersion,
-  parseNotebookFile,
   untitledNotebook,
 } from "../../bridge/rules/notebookFile";
+import { UnusableNotebook } from "./faults";
+import { readNotebookText } from "./notebookText";
 
 /** What one save changes, on the wire and in the journal. */
 export interface Change {
@@ -19,49 +20,37 @@ export interface Change {
   cells?: NotebookCell[];
 }
 
-/** A notebook whose file cannot be used; the message is fit to show. */
-export class UnusableNotebook extends Error {}
-
-/** The notebook is no longer in the state that a save builds on. */
-export class StaleNotebook extends UnusableNotebook {
-  constructor() {
-    super("The notebook was changed elsewhere since it was last read here.");
-  }
-}
-
 /**
  * The content of one notebook file. Objects are kept as the text that the file holds for them, so that
- * writing the file costs no more than joining them.
+ * opening and writing it cost little however much ink there is.
  */
 export class NotebookPages {
+  cells: NotebookCell[];
+  private source: Buffer | null = null;
+
   private constructor(
     /** Everything in the file but objects and sections, fields of newer versions included. */
     private fields: Record<string, unknown>,
-    private objects: Map<string, CanvasObject | string>,
+    private objects: Map<string, Buffer>,
     cells: unknown,
   ) {
     this.cells = readCells(cells);
   }
-
-  cells: NotebookCell[];
-  private source: string | null = null;
 
   static empty(id: string, title: string, projectId?: string): NotebookPages {
     const fields = { id, ...(projectId ? { projectId } : {}), title: title || untitledNotebook };
     return new NotebookPages(fields, new Map(), []);
   }
 
-  static parse(text: string): NotebookPages {
-    const parsed = parseNotebookFile(text);
-    if (!parsed.ok) throw new UnusableNotebook(parsed.error);
-    const { objects: _objects, cells, ...fields } = parsed.file;
+  static parse(text: Buffer): NotebookPages {
+    const { fields, objects } = readNotebookText(text);
+    const { cells, ...others } = fields;
     if (Number.parseInt(String(fields.version), 10) > Number.parseInt(notebookFileVersion, 10)) {
       throw new UnusableNotebook(
         "This notebook was written by a newer version of Quillmar. Update Quillmar to open it.",
       );
     }
-    const objects = new Map(parsed.objects.map((object) => [object.id, object]));
-    const pages = new NotebookPages(fields, objects, cells);
+    const pages = new NotebookPages(others, objects, cells);
     pages.source = text;
     return pages;
   }
@@ -86,16 +75,8 @@ export class NotebookPages {
   }
 
   /** The notebook as JSON: the file's own text while nothing has changed. */
-  currentText(): string {
-    const text = this.source ?? this.toText();
-    // It is large, and few notebooks are opened twice.
-    this.source = null;
-    return text;
-  }
-
-  private object(id: string): CanvasObject | undefined {
-    const object = this.objects.get(id);
-    return typeof object === "string" ? (JSON.parse(object) as CanvasObject) : object;
+  currentText(): Buffer {
+    return this.source ?? this.toText();
   }
 
   /** Whether a change names exactly the objects that it would leave here. */
@@ -115,13 +96,13 @@ export class NotebookPages {
     if (cells) this.cells = cells;
     for (const id of removed) this.objects.delete(id);
     for (const object of changed) {
-      const known = object.content === undefined ? this.object(object.id) : null;
-      // Moved here, and removed by another program meanwhile.
-      if (known === undefined) continue;
-      this.objects.set(object.id, { ...object, content: object.content ?? known?.content } as CanvasObject);
+      const known = this.objects.get(object.id);
+      if (object.content !== undefined) this.objects.set(object.id, textOf(object));
+      else if (known) this.objects.set(object.id, textOf({ ...object, content: objectIn(known).content }));
+      // Without either it was moved here, and removed by another program meanwhile.
     }
     if (order && !isSameOrder(order, this.objects)) {
-      const named = order.flatMap((id): [string, CanvasObject | string][] => {
+      const named = order.flatMap((id): [string, Buffer][] => {
         const object = this.objects.get(id);
         return object === undefined ? [] : [[id, object]];
       });
@@ -135,17 +116,17 @@ export class NotebookPages {
   /** Of two objects that share an id the second gets its own, since readers would refuse the file. */
   replaceObjects(objects: CanvasObject[]): void {
     this.source = null;
-    const next = new Map<string, CanvasObject>();
+    const next = new Map<string, Buffer>();
     for (const object of objects) {
       let { id } = object;
       for (let number = 2; next.has(id); number += 1) id = `${object.id}_${number}`;
-      next.set(id, id === object.id ? object : { ...object, id });
+      next.set(id, textOf({ ...object, id }));
     }
     this.objects = next;
   }
 
   /** The file's text, one object a line, which keeps differences between two versions readable. */
-  toText(): string {
+  toText(): Buffer {
     const { id, projectId, title, version, updated_at: _updated, ...others } = this.fields;
     const head = {
       id,
@@ -154,19 +135,27 @@ export class NotebookPages {
       version: version ?? notebookFileVersion,
       updated_at: Math.floor(Date.now() / 1000),
     };
-    const lines: string[] = [];
-    for (const [key, object] of this.objects) {
-      const text = typeof object === "string" ? object : JSON.stringify(object);
-      if (object !== text) this.objects.set(key, text);
-      lines.push(text);
-    }
     const cells = this.cells.map(
       ({ notebookId: _notebook, ordinal: _place, collapsed: _closed, ...cell }) => cell,
     );
     const tail = { ...(cells.length > 0 ? { cells } : {}), ...others };
     const more = JSON.stringify(tail).slice(1, -1);
-    return `${JSON.stringify(head).slice(0, -1)},"objects":[\n${lines.join(",\n")}\n]${more && `,\n${more}`}}\n`;
+    const parts: Buffer[] = [Buffer.from(`${JSON.stringify(head).slice(0, -1)},"objects":[`)];
+    for (const object of this.objects.values()) parts.push(parts.length > 1 ? NEXT_LINE : NEW_LINE, object);
+    parts.push(Buffer.from(`\n]${more && `,\n${more}`}}\n`));
+    return Buffer.concat(parts);
   }
+}
+
+const NEW_LINE = Buffer.from("\n");
+const NEXT_LINE = Buffer.from(",\n");
+
+function textOf(object: ChangedObject): Buffer {
+  return Buffer.from(JSON.stringify(object));
+}
+
+function objectIn(text: Buffer): CanvasObject {
+  return JSON.parse(text.toString("utf8")) as CanvasObject;
 }
 
 function readCells(cells: unknown): NotebookCell[] {

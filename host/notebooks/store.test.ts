@@ -7,6 +7,7 @@ import {
   rename,
   rm,
   stat,
+  symlink,
   writeFile,
 } from "node:fs/promises";
 import { tmpdir } from "node:os";
@@ -14,7 +15,7 @@ import path from "node:path";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import type { CanvasObject } from "../../bridge/notebooks";
 import { openHome, type Home } from "../home";
-import { StaleNotebook } from "./pages";
+import { StaleNotebook } from "./faults";
 import { NotebookStore } from "./store";
 
 let folder = "";
@@ -57,7 +58,7 @@ async function onDisk(at = file): Promise<{ id: string; objects: CanvasObject[] 
 
 async function idsOf(from = store, at = file): Promise<string[]> {
   const { pages } = await from.load(at);
-  const { objects } = JSON.parse(pages.currentText()) as { objects: CanvasObject[] };
+  const { objects } = JSON.parse(pages.currentText().toString()) as { objects: CanvasObject[] };
   return objects.map((object) => object.id);
 }
 
@@ -132,6 +133,18 @@ describe("a change", () => {
     const third = crash();
     await third.recover();
     await third.flush();
+    expect((await onDisk()).objects.map((object) => object.id)).toEqual(["a", "b", "c"]);
+  });
+
+  it("goes straight into the file when the home folder takes nothing more", async () => {
+    const revision = await begin("a");
+    const saved = await store.saveChange(file, "nb_1", revision, { changed: [stroke("b")] });
+    const [journal = ""] = (await readdir(home.path("notebooks"))).filter((name) =>
+      name.endsWith(".journal"),
+    );
+    await store.flush();
+    await symlink(path.join(folder, "missing", "journal"), path.join(home.path("notebooks"), journal));
+    await store.saveChange(file, "nb_1", saved.revision, { changed: [stroke("c")] });
     expect((await onDisk()).objects.map((object) => object.id)).toEqual(["a", "b", "c"]);
   });
 

@@ -6,8 +6,9 @@ import { inOrder, writeWhole } from "../files/writeWhole";
 import type { Home } from "../home";
 import { readRecord, writeRecord } from "../records";
 import { reasonOf } from "../sentence";
+import { StaleNotebook, UnusableNotebook } from "./faults";
 import { addToJournal, clearJournal, readJournal } from "./journal";
-import { NotebookPages, StaleNotebook, UnusableNotebook, type Change } from "./pages";
+import { NotebookPages, type Change } from "./pages";
 
 /** What the host knows of a notebook beside its file. */
 interface NotebookRecord {
@@ -85,13 +86,7 @@ export class NotebookStore {
       notebook.pages.apply({ title: given.title, projectId: given.projectId });
       notebook.pages.replaceObjects(given.objects);
       notebook.revision += 1;
-      try {
-        await this.write(notebook);
-      } catch (error) {
-        // Memory must not claim what no disk has; the next use reads the file and the journal.
-        this.forget(notebook);
-        throw error;
-      }
+      await this.writeOrForget(notebook);
       return { revision: notebook.revision, filePath: real };
     });
   }
@@ -180,7 +175,7 @@ export class NotebookStore {
       this.keep(known);
       return known;
     }
-    const pages = NotebookPages.parse(await readFile(real, "utf8"));
+    const pages = NotebookPages.parse(await readFile(real));
     const { id, record } = await this.identify(pages.id, real);
     // A copy's objects name the only section as the original does.
     if (pages.id && pages.id !== id && pages.cells.length === 0) pages.cells = [onlySection(pages.id)];
@@ -234,10 +229,16 @@ export class NotebookStore {
   ): Promise<void> {
     // While the file cannot be written, a save must say so, though the journal has the change.
     if (notebook.problem) await this.write(notebook);
-    await addToJournal(this.beside(notebook.id, "journal"), { revision, ...change });
+    const journal = addToJournal(this.beside(notebook.id, "journal"), { revision, ...change });
+    const isSafe = await journal.then(
+      () => true,
+      () => false,
+    );
     notebook.pages.apply(change);
     notebook.revision = revision;
-    this.foldSoon(notebook);
+    if (isSafe) this.foldSoon(notebook);
+    // A full home folder is no reason to keep a change from the notebook's own file.
+    else await this.writeOrForget(notebook);
   }
 
   private foldSoon(notebook: OpenNotebook): void {
@@ -260,6 +261,16 @@ export class NotebookStore {
     }
   }
 
+  /** Memory must not claim what no disk has: after a failure the next use reads the file and the journal. */
+  private async writeOrForget(notebook: OpenNotebook): Promise<void> {
+    try {
+      await this.write(notebook);
+    } catch (error) {
+      this.forget(notebook);
+      throw error;
+    }
+  }
+
   private async write(notebook: OpenNotebook): Promise<void> {
     const started = performance.now();
     await writeWhole(notebook.path, notebook.pages.toText());
@@ -269,8 +280,11 @@ export class NotebookStore {
     delete notebook.folding;
     delete notebook.problem;
     this.keep(notebook);
-    await this.remember(notebook);
     await clearJournal(this.beside(notebook.id, "journal"));
+    // Without it the notebook is only read anew the next time.
+    await this.remember(notebook).catch((error: unknown) =>
+      this.home.log.write("notebooks", `The home folder could not be written: ${reasonOf(error)}`),
+    );
   }
 
   private keep(notebook: OpenNotebook): void {

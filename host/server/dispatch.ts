@@ -36,16 +36,16 @@ export function openFamilies(families: AnyFamily[], page: OpenPage): Map<string,
 
 /** Answers too large for the socket, until the page has fetched them. */
 export class Parcels {
-  private readonly waiting = new Map<string, string>();
+  private readonly waiting = new Map<string, string | Buffer>();
 
-  put(text: string): string {
+  put(text: string | Buffer): string {
     const name = randomUUID();
     this.waiting.set(name, text);
     setTimeout(() => this.waiting.delete(name), 120_000).unref();
     return name;
   }
 
-  take(name: string): string | null {
+  take(name: string): string | Buffer | null {
     const text = this.waiting.get(name) ?? null;
     this.waiting.delete(name);
     return text;
@@ -145,7 +145,7 @@ export class Dispatcher {
       const value = await work();
       const text = value instanceof JsonText ? value.text : JSON.stringify(value ?? null);
       if (text.length > LARGEST_FRAME) frame = { id, parcel: this.parcels.put(text) };
-      else frame = { id, value: value instanceof JsonText ? JSON.parse(text) : (value ?? null) };
+      else frame = { id, value: value instanceof JsonText ? JSON.parse(String(text)) : (value ?? null) };
     } catch (error) {
       frame = { id, failure: error instanceof Error ? error.message : String(error) };
     }

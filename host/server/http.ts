@@ -136,7 +136,7 @@ function plain(response: ServerResponse, status: number, text: string): void {
   response.end(text);
 }
 
-function json(response: ServerResponse, text: string): void {
+function json(response: ServerResponse, text: string | Buffer): void {
   response.writeHead(200, { "Content-Type": "application/json", "Cache-Control": "no-store" });
   response.end(text);
 }

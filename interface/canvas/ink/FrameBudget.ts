@@ -2,7 +2,7 @@
 const FEWEST = 3000;
 const MOST = 60_000;
 /** Until the page is there nothing can be held up by drawing it. */
-const FIRST = 40_000;
+const FIRST = 120_000;
 /** Beside a stroke that is being written. */
 const WHILE_WRITING = 2500;
 
@@ -17,7 +17,7 @@ const WRITING_PAUSE = 100;
 export class FrameBudget {
   private points = 8000;
   private previousFrame = 0;
-  private isComplete = false;
+  private wasShown = false;
   private writtenAt = 0;
 
   /** A part of a stroke was written: what waits must not hold up the next one. */
@@ -31,11 +31,12 @@ export class FrameBudget {
       this.points = Math.min(MOST, Math.max(FEWEST, this.points * factor));
     }
     if (now - this.writtenAt < WRITING_PAUSE) return WHILE_WRITING;
-    return this.isComplete ? this.points : FIRST;
+    return this.wasShown ? this.points : FIRST;
   }
 
-  endFrame(now: number, isBusy: boolean): void {
+  /** Some of the ink still has to be drawn, or only what is out of view. */
+  endFrame(now: number, { isBusy, isShown }: { isBusy: boolean; isShown: boolean }): void {
     this.previousFrame = isBusy ? now : 0;
-    this.isComplete ||= !isBusy;
+    this.wasShown ||= isShown;
   }
 }

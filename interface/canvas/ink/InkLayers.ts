@@ -115,16 +115,18 @@ export class InkLayers {
     for (const [key, strokes] of this.canvas.ink) if (strokes.size > 0) this.sectionInk(key);
     let left = this.budget.forFrame(now);
     let isBusy = false;
+    let isShown = true;
     for (const [key, ink] of this.sections) {
       this.place(key, ink, view);
       const own = { ...view, y: view.y - this.bodyTop(key) };
       for (const layer of [ink.selected?.layer, ink.base]) {
         if (layer?.isBusy && left > 0) left -= layer.work(left, own);
         isBusy ||= layer?.isBusy === true;
+        isShown &&= layer?.isBusyIn(own) !== true;
       }
     }
-    this.root.ariaBusy = String(isBusy);
-    this.budget.endFrame(now, isBusy);
+    this.root.ariaBusy = String(!isShown);
+    this.budget.endFrame(now, { isBusy, isShown });
     if (isBusy) this.schedule();
   };
 

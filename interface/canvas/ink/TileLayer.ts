@@ -27,6 +27,14 @@ export class TileLayer {
     return this.present !== null && [...this.present.tiles.values()].some((tile) => tile.isBusy);
   }
 
+  /** Whether the part in view is not drawn yet. */
+  isBusyIn(view: Box): boolean {
+    if (!this.present) return false;
+    const { scale, tiles } = this.present;
+    const inView = cellsOf(view, tileSide(scale) / scale.zoom);
+    return [...tiles.values()].some((tile) => tile.isBusy && isWithin(tile, inView));
+  }
+
   /** Makes the tiles for the part in view, given in page units of this layer, and lets far ones go. */
   arrange(scale: TileScale, view: Box): void {
     if (this.present?.scale.zoom !== scale.zoom || this.present.scale.ratio !== scale.ratio) {

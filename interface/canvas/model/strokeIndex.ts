@@ -17,8 +17,9 @@ export class StrokeIndex {
   private readonly entries = new Map<string, Entry>();
   private readonly cells = new Map<number, Set<Entry>>();
   private readonly large = new Set<Entry>();
-  /** Kept when a stroke goes, so that undo puts it back between its neighbours. */
-  private readonly orders = new Map<string, number>();
+  /** Where strokes stood that are gone, so that undo puts them back between their neighbours. */
+  private readonly formerOrders = new Map<string, number>();
+  private nextOrder = 0;
 
   get size(): number {
     return this.entries.size;
@@ -28,8 +29,7 @@ export class StrokeIndex {
     this.remove(stroke.id);
     const ink = strokeBounds(stroke);
     if (!ink) return;
-    const order = this.orders.get(stroke.id) ?? this.orders.size;
-    this.orders.set(stroke.id, order);
+    const order = this.formerOrders.get(stroke.id) ?? this.nextOrder++;
     const x = stroke.x || 0;
     const y = stroke.y || 0;
     const box = {
@@ -53,6 +53,7 @@ export class StrokeIndex {
     const entry = this.entries.get(id);
     if (!entry) return;
     this.entries.delete(id);
+    this.formerOrders.set(id, entry.order);
     this.large.delete(entry);
     for (const key of keysOf(entry.box) ?? []) this.cells.get(key)?.delete(entry);
   }

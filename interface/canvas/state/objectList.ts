@@ -93,6 +93,7 @@ export function createObjectList(store: CanvasStore): ObjectList {
       ...(gone ? { selection: selection.filter((id) => byId.has(id)) } : {}),
     });
     for (const listener of listeners) listener(difference);
+    if (objectListeners.size === 0) return;
     const touched = new Set([...difference.removed, ...difference.added].map((object) => object.id));
     for (const id of touched) for (const listener of objectListeners.get(id) ?? []) listener();
   }
