@@ -72,6 +72,8 @@ export function installPointers(scroller: HTMLElement, surface: Surface): { drop
 
   const onDown = (event: PointerEvent): void => {
     const target = event.target instanceof Element ? event.target : scroller;
+    // A pointer that presses again was lifted where the page did not hear of it.
+    if (event.pointerId === canvas.pointer.id) onUp(event);
     // Sections have their own buttons and are dragged by their headers; a finger may still move the page.
     if (
       target.closest("[data-page-control]") &&

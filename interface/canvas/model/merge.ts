@@ -10,7 +10,7 @@ export interface OutsideChange {
 }
 
 export function outsideChange(known: CanvasObject[], now: CanvasObject[]): OutsideChange {
-  const before = new Map(known.map((object) => [object.id, object]));
+  const before = byId(known);
   const ids = new Set(now.map((object) => object.id));
   return {
     known: before,
@@ -24,6 +24,27 @@ export function outsideChange(known: CanvasObject[], now: CanvasObject[]): Outsi
     ),
     removed: new Set([...before.keys()].filter((id) => !ids.has(id))),
   };
+}
+
+/**
+ * What a window knows of the file after a save that nobody answered: where the file holds what was sent,
+ * that has arrived and is no change from elsewhere.
+ */
+export function knownAfterSending(
+  known: CanvasObject[],
+  sent: CanvasObject[],
+  now: CanvasObject[],
+): CanvasObject[] {
+  const [before, ours, theirs] = [byId(known), byId(sent), byId(now)];
+  return [...new Set([...before.keys(), ...ours.keys()])].flatMap((id) => {
+    const [old, own] = [before.get(id), ours.get(id)];
+    const hasArrived = old === own || JSON.stringify(own) === JSON.stringify(theirs.get(id));
+    return (hasArrived ? own : old) ?? [];
+  });
+}
+
+function byId(objects: CanvasObject[]): Map<string, CanvasObject> {
+  return new Map(objects.map((object) => [object.id, object]));
 }
 
 /**

@@ -144,6 +144,45 @@ it.each([["The disk is full."], [new Error("The disk is full.")]])(
   },
 );
 
+it("goes on from what the user sees when a save arrived and its answer did not", async () => {
+  const { file, bridge } = fileOf(block("a"), block("b"));
+  const { objects, add, saving } = await open();
+  const store = bridge.notebookSaveDelta.getMockImplementation();
+  bridge.notebookSaveDelta.mockImplementationOnce(async (request) => {
+    await store?.(request);
+    throw new Error("Quillmar was restarted before this was done.");
+  });
+  add("moved");
+  add("erased");
+  objects.recordSectionStep((list) => list.filter(({ id }) => id !== "b"));
+  await expect(saving.save()).rejects.toThrow();
+  objects.recordSectionStep((list) =>
+    list.flatMap((object) =>
+      object.id === "erased" ? [] : object.id === "moved" ? { ...object, x: 99 } : object,
+    ),
+  );
+  await saving.save();
+  expect(file.objects.map(({ id, x }) => [id, x])).toEqual([
+    ["a", block("a").x],
+    ["moved", 99],
+  ]);
+  expect(ids(objects.onPage())).toEqual(["a", "moved"]);
+});
+
+it("leaves alone another notebook that has taken the file's place", async () => {
+  const { file, bridge } = fileOf(block("a"));
+  const { objects, add, saving } = await open();
+  file.revision += 1;
+  bridge.notebookLoad.mockResolvedValueOnce({
+    success: true,
+    data: { id: "another", title: "Other", objects: [] },
+    revision: 9,
+  });
+  add("b");
+  await expect(saving.save()).rejects.toThrow("Another notebook is in this file now");
+  expect(ids(objects.onPage())).toEqual(["a", "b"]);
+});
+
 it("never writes over a notebook that could not be opened", async () => {
   const { file, bridge } = fileOf(block("a"));
   file.failure = "This notebook is damaged.";

@@ -3,7 +3,7 @@ import type { Outcome } from "../../../bridge/outcome";
 import { bridge, messageOf } from "../../shared/bridge/bridge";
 import { completeObjects } from "../model/completing";
 import { differenceOf } from "../model/difference";
-import { applyOutsideChange, outsideChange } from "../model/merge";
+import { applyOutsideChange, knownAfterSending, outsideChange } from "../model/merge";
 import { roundStrokePoints } from "../model/rounding";
 import type { Canvas } from "./canvas";
 
@@ -15,6 +15,8 @@ const LONGEST_WAIT = 30_000;
 const MOST_CONFLICTS = 5;
 
 const NOT_SAVED = "Could not save this notebook.";
+const OTHER_NOTEBOOK =
+  "Another notebook is in this file now, so it was left as it is. Close this tab and open the file again.";
 
 /** What the file held when it was last read or written. */
 interface Saved {
@@ -44,8 +46,9 @@ export function createSaving({
   let saved: Saved | null = null;
   /** What needs no saving although the file may hold it in another form. */
   let clean: { objects: CanvasObject[]; title: string } | null = null;
-  /** After a failure nobody knows what reached the file. */
   let savesAll = false;
+  /** What was sent and not answered, as when the host ended: nobody knows whether the file has it. */
+  let unanswered: CanvasObject[][] = [];
   let running: Promise<void> | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let lastDuration = 0;
@@ -115,6 +118,8 @@ export function createSaving({
     const request = { notebookId, filePath, title, projectId: place.projectId };
     const { notebookSave, notebookSaveDelta } = bridge();
     let answer: Outcome<{ revision: number; stale?: boolean }> | undefined;
+    const earlier = unanswered;
+    unanswered = [...earlier, list];
     if (saved?.revision !== undefined && notebookSaveDelta && !savesAll) {
       const { removed, added, keepsOrder } = differenceOf(saved.objects, list);
       const stays = new Set(added.map((object) => object.id));
@@ -132,6 +137,8 @@ export function createSaving({
     } else {
       answer = await notebookSave?.({ ...request, objects: list, baseRevision: saved?.revision });
     }
+    // A refusal says nothing of what was sent before.
+    unanswered = answer?.success ? [] : earlier;
     if (!answer?.success) {
       if (answer?.stale) return false;
       throw new Error(answer?.error || NOT_SAVED);
@@ -146,7 +153,13 @@ export function createSaving({
     const answer = await bridge().notebookLoad?.({ filePath });
     if (!answer?.success) throw new Error(answer?.error || NOT_SAVED);
     const { data, revision } = answer;
-    const change = outsideChange(saved?.objects ?? [], data.objects);
+    if (data.id && data.id !== store.getState().notebookId) throw new Error(OTHER_NOTEBOOK);
+    const known = unanswered.reduce(
+      (before, sent) => knownAfterSending(before, sent, data.objects),
+      saved?.objects ?? [],
+    );
+    unanswered = [];
+    const change = outsideChange(known, data.objects);
     objects.rewrite((list) => applyOutsideChange(list, change));
     if (store.getState().title === saved?.title) store.setState({ title: data.title });
     saved = { objects: data.objects, title: data.title, revision };
