@@ -1,7 +1,7 @@
 import type { Page } from "@playwright/test";
 import type { CanvasObject } from "../../bridge/notebooks";
 import { expect, test } from "../support/workspace";
-import { object, openNotebook, readNotebook } from "./notebook";
+import { hasInk, line, object, openNotebook, Pen, readNotebook } from "./notebook";
 
 function note(cellId: string | null, text: string): CanvasObject {
   return object(text, "paragraph", { x: 80, y: 60, width: 300, height: 40, cellId }, { text, isRich: true });
@@ -81,4 +81,17 @@ test("objects stay with their section, and undo brings them back after a merge a
     ["Earlier work", undefined],
     ["Method", "Note two"],
   ]);
+});
+
+test("a page can be written on from its upper edge, and its first header covers nothing", async ({
+  page,
+  workspace,
+}) => {
+  const paper = await openNotebook(page, workspace);
+  await (await Pen.on(page, paper)).write(...line([300, 10], [500, 10]));
+  await expect.poll(() => hasInk(paper, [400, 10])).toBe(true);
+  await page.getByText("Untitled").dblclick();
+  await page.getByRole("textbox", { name: "Section title" }).fill("Aim");
+  await page.keyboard.press("Enter");
+  await expect.poll(() => hasInk(paper, [400, 40])).toBe(true);
 });

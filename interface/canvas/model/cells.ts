@@ -50,6 +50,11 @@ export function normalizeCells(cells: readonly Partial<NotebookCell>[]): Noteboo
     }));
 }
 
+/** A notebook that nobody has divided is a page: nothing frames it or stays on top of it. */
+export function isPlainPage([first, ...others]: readonly Pick<NotebookCell, "title">[]): boolean {
+  return first !== undefined && others.length === 0 && !first.title;
+}
+
 /**
  * The section that an object belongs to: the first one without a `cellId`, the last one when its own
  * is gone. Null when the notebook has no sections.

@@ -2,7 +2,8 @@ import type { NotebookCell } from "../../../bridge/notebooks";
 import type { Outcome } from "../../../bridge/outcome";
 import { bridge, messageOf } from "../../shared/bridge/bridge";
 import { confirmAction } from "../../shared/dialogs";
-import { bodyTopOf, moveObjectsToCell, normalizeCells, resolveObjectCell } from "../model/cells";
+import { objectTop } from "../model/bounds";
+import { bodyTopOf, isPlainPage, moveObjectsToCell, normalizeCells, resolveObjectCell } from "../model/cells";
 import type { Canvas } from "./canvas";
 import { watchLostSections } from "./lostSections";
 import type { ListChange } from "./objectList";
@@ -47,6 +48,16 @@ export function createSections({
     objects.rewrite((old) => old.map((object) => (object.cellId ? object : { ...object, cellId })));
   }
 
+  /** The headers of a page that is divided for the first time would cover what stands at its very top. */
+  function belowHeader(): (() => ListChange) | undefined {
+    const { cells, objects: list } = store.getState();
+    const top = isPlainPage(cells)
+      ? list.reduce((least, object) => Math.min(least, objectTop(object)), 0)
+      : 0;
+    const down = Math.ceil(-top);
+    return down > 0 ? () => (now) => now.map((object) => ({ ...object, y: object.y + down })) : undefined;
+  }
+
   /** `change` is what the objects become together with the new list of sections. */
   async function ask<Fields>(
     verb: string,
@@ -83,8 +94,10 @@ export function createSections({
       objects.setCells(normalizeCells(answer?.success ? answer.cells : []));
     },
     async insert(after) {
-      const answer = await ask("add a section", () =>
-        bridge().notebookCellsInsert?.({ notebookId: notebookId(), afterCellId: after }),
+      const answer = await ask(
+        "add a section",
+        () => bridge().notebookCellsInsert?.({ notebookId: notebookId(), afterCellId: after }),
+        belowHeader(),
       );
       if (!answer) return;
       objects.setActiveCell(answer.cellId);
@@ -105,8 +118,10 @@ export function createSections({
     async rename(id, title) {
       const cell = store.getState().cells.find((known) => known.id === id);
       if (!cell || (cell.title ?? "") === title.trim()) return;
-      await ask("rename that section", () =>
-        bridge().notebookCellsRename?.({ notebookId: notebookId(), cellId: id, title }),
+      await ask(
+        "rename that section",
+        () => bridge().notebookCellsRename?.({ notebookId: notebookId(), cellId: id, title }),
+        belowHeader(),
       );
     },
     async move(id, before) {

@@ -1,7 +1,7 @@
 import { Plus } from "lucide-react";
 import { useState, type DragEvent, type ReactNode } from "react";
 import { Button, classNames, IconButton } from "../../shared/controls";
-import { headerHeight, type LaidOutCell } from "../model/cells";
+import { headerHeight, isPlainPage, type LaidOutCell } from "../model/cells";
 import { useCanvas, useCanvasState } from "../state/canvas";
 import { SectionHeader } from "./SectionHeader";
 
@@ -23,8 +23,7 @@ export function SectionChrome() {
   const isBusy = useCanvasState((state) => state.busyWith.has("sections"));
   const [drag, setDrag] = useState<Drag | null>(null);
   if (!layout) return null;
-  // A notebook that nobody has divided is a page: nothing frames it or stays on top of it.
-  const isPlainPage = layout.cells.length === 1 && !layout.cells[0]?.title;
+  const isPlain = isPlainPage(layout.cells);
 
   const dropZone = (before: string | null) => ({
     onDragOver: (event: DragEvent) => {
@@ -51,7 +50,7 @@ export function SectionChrome() {
             className={classNames("absolute inset-x-0", drag?.id === cell.id && "opacity-45")}
             style={{ top: cell.top * zoom, height: cell.height * zoom }}
           >
-            {!isPlainPage && (
+            {!isPlain && (
               <div
                 className={classNames(
                   "absolute inset-x-0 top-0 rounded-md border",
@@ -62,7 +61,7 @@ export function SectionChrome() {
             )}
             <div
               data-page-control
-              className={classNames("pointer-events-auto z-10", !isPlainPage && "sticky top-0")}
+              className={classNames("z-10", !isPlain && "pointer-events-auto sticky top-0")}
               style={{ height: headerHeight * zoom }}
               {...dropZone(cell.id)}
             >
@@ -72,7 +71,7 @@ export function SectionChrome() {
                     cell={cell}
                     isFirst={index === 0}
                     isActive={cell.id === activeId}
-                    isPlain={isPlainPage}
+                    isPlain={isPlain}
                     isBusy={isBusy}
                     onDragStart={() => setDrag({ id: cell.id })}
                     onDragEnd={() => setDrag(null)}

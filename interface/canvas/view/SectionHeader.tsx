@@ -20,7 +20,7 @@ export function SectionHeader({
   cell: LaidOutCell;
   isFirst: boolean;
   isActive: boolean;
-  /** The notebook's only section, without a name: the header stays in the background. */
+  /** The notebook's only section, without a name: the header is paper to write on, but for its controls. */
   isPlain: boolean;
   isBusy: boolean;
   onDragStart(): void;
@@ -31,8 +31,8 @@ export function SectionHeader({
   const rename = (): void => setTitle(cell.title ?? "");
   return (
     <header
-      data-tip="Drag to move this section"
-      draggable={title === null}
+      data-tip={isPlain ? undefined : "Drag to move this section"}
+      draggable={!isPlain && title === null}
       onDragStart={(event) => {
         event.dataTransfer.effectAllowed = "move";
         event.dataTransfer.setData("text/plain", "");
@@ -45,7 +45,7 @@ export function SectionHeader({
       style={{ paddingLeft: 12 + cell.depth * INDENT }}
       className={classNames(
         "mx-px flex h-10 items-center gap-1.5 rounded-t-md pr-2",
-        isPlain ? "text-faint" : isActive ? "bg-indigo-50" : "bg-page",
+        isPlain ? "text-faint *:pointer-events-auto" : isActive ? "bg-indigo-50" : "bg-page",
       )}
     >
       <IconButton
@@ -67,7 +67,11 @@ export function SectionHeader({
         <span
           data-tip="Double-click to rename this cell"
           onDoubleClick={rename}
-          className={classNames("min-w-0 flex-1 truncate", cell.title ? "font-medium" : "text-faint italic")}
+          className={classNames(
+            "min-w-0 truncate",
+            isPlain ? "mr-auto" : "flex-1",
+            cell.title ? "font-medium" : "text-faint italic",
+          )}
         >
           {cell.title || "Untitled"}
         </span>
