@@ -1,5 +1,5 @@
 import { textPage, writePdf } from "../support/pdf";
-import { expect } from "../support/workspace";
+import { expect, reopenProject } from "../support/workspace";
 import { openChat, test } from "./conversation";
 
 const PIXEL =
@@ -52,7 +52,7 @@ test("a question travels with its files, and its answer is typeset, checked and 
 
   page.on("dialog", (dialog) => void dialog.accept());
   await page.reload();
-  await page.getByRole("region", { name: "Open now" }).getByRole("button", { name: "My research" }).click();
+  await reopenProject(page);
   await page.keyboard.press("Control+/");
   await expect(answer.getByRole("note", { name: /^CHECKED —/ })).toHaveText("(T1.1)");
   await expect(answer.locator(".math-block .katex")).toBeVisible();

@@ -1,4 +1,4 @@
-import { expect } from "../support/workspace";
+import { expect, reopenProject } from "../support/workspace";
 import { openChat, test } from "./conversation";
 
 const FIXED = `Here it is:
@@ -29,7 +29,7 @@ test("a script that fails is fixed, and its second run shows a plot", async ({ p
     await bridge?.saveAppData?.(index, [{ id: "old", title: "Plot it", timestamp: 1 }]);
   });
   await page.reload();
-  await page.getByRole("region", { name: "Open now" }).getByRole("button", { name: "My research" }).click();
+  await reopenProject(page);
   await page.keyboard.press("Control+/");
   await page.getByRole("button", { name: "Execute Payload" }).click();
   const fix = page.getByRole("region", { name: "Proposed Fix Attempt 1" });

@@ -5,7 +5,7 @@ import path from "node:path";
 import type { AIConfig } from "../../bridge/assistant";
 import { test } from "../chat/conversation";
 import { WRONG_KEY } from "../support/models";
-import { expect, openProject, type Workspace } from "../support/workspace";
+import { expect, openProject, reopenProject, type Workspace } from "../support/workspace";
 
 const KEY = "k-4711-of-the-user";
 
@@ -83,7 +83,7 @@ test("a key leads to models, of which the chosen one answers also after a restar
   await workspace.stop();
   await workspace.start();
   await page.goto(workspace.address);
-  await page.getByRole("region", { name: "Open now" }).getByRole("button", { name: "My research" }).click();
+  await reopenProject(page);
   await page.keyboard.press("Control+/");
   await expect(model).toHaveValue("anthropic/scripted-2");
   models.reply({ text: "Forty-two." });

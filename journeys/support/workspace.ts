@@ -118,3 +118,9 @@ export async function openProject(page: Page, workspace: Workspace): Promise<voi
   await page.getByRole("button", { name: "Choose", exact: true }).click();
   await expect(page.getByRole("tree", { name: "Files" })).toBeVisible();
 }
+
+/** Shows the project again that was open last. */
+export async function reopenProject(page: Page): Promise<void> {
+  await page.getByRole("region", { name: "Open now" }).getByRole("button", { name: "My research" }).click();
+  await expect(page.getByRole("tree", { name: "Files" })).toBeVisible();
+}

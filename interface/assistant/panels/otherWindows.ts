@@ -3,34 +3,39 @@
  * browser keeps the locks for all windows, and frees them when a window goes.
  */
 const locks = globalThis.navigator?.locks;
-const nameOf = (chatId: string): string => `quillmar-chat ${chatId}`;
+const PREFIX = "quillmar-chat";
 
-/** The conversations of this window, with what frees each. */
-const wanted = new Map<string, () => void>();
-/** Those of them that no other window had. */
-const held = new Set<string>();
+/** What frees each conversation of this window. */
+const held = new Map<string, () => void>();
 
 /** Tells which conversations this window shows now. */
 export function holdChats(chatIds: Iterable<string>): void {
   const shown = new Set(chatIds);
-  for (const [chatId, free] of wanted) {
+  for (const [chatId, free] of held) {
     if (shown.has(chatId)) continue;
-    wanted.delete(chatId);
     held.delete(chatId);
     free();
   }
   for (const chatId of shown) {
-    if (wanted.has(chatId)) continue;
-    const until = new Promise<void>((resolve) => wanted.set(chatId, resolve));
-    void locks?.request(nameOf(chatId), () => {
-      if (wanted.has(chatId)) held.add(chatId);
-      return until;
-    });
+    if (held.has(chatId)) continue;
+    const until = new Promise<void>((resolve) => held.set(chatId, resolve));
+    void locks?.request([PREFIX, windowId(), chatId].join("\n"), () => until);
   }
 }
 
 /** Answers which conversations another window shows. */
 export async function chatsOfOtherWindows(): Promise<(chatId: string) => boolean> {
-  const names = new Set((await locks?.query())?.held?.map((lock) => lock.name));
-  return (chatId) => names.has(nameOf(chatId)) && !held.has(chatId);
+  const all = (await locks?.query())?.held?.map((lock) => lock.name?.split("\n") ?? []) ?? [];
+  const others = all.filter(([prefix, window]) => prefix === PREFIX && window !== windowId());
+  const chats = new Set(others.map(([, , chatId]) => chatId));
+  return (chatId) => chats.has(chatId);
+}
+
+/** Stays the same when the page is loaded anew, while the locks of the page before may still be there. */
+function windowId(): string {
+  const known = sessionStorage.getItem(PREFIX);
+  if (known) return known;
+  const made = crypto.randomUUID();
+  sessionStorage.setItem(PREFIX, made);
+  return made;
 }
