@@ -94,7 +94,11 @@ export function installPointers(scroller: HTMLElement, surface: Surface): { drop
     const point = canvas.viewport.pagePoint(event);
     if (!point) return;
     pressedSection = cellAtPageY(layout, point.y)?.id ?? null;
-    if (!target.closest(CONTROLS)) scroller.focus({ preventScroll: true });
+    if (!target.closest(CONTROLS)) {
+      scroller.focus({ preventScroll: true });
+      // A page whose text cannot be selected does not end a selection by itself, and copying would mean that.
+      document.getSelection()?.removeAllRanges();
+    }
     const block = target.closest<HTMLElement>("[data-canvas-object]")?.dataset.canvasObject;
     if (block && pressBlock(event, block, target)) return;
 

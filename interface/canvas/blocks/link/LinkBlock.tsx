@@ -30,7 +30,7 @@ function AddressEditor({ block, isSelected }: BlockViewProps<LinkContent>) {
     objects.patchContent(block.id, { url: address, urlError: "", preview, previewFetched: false }, true);
   };
   return (
-    <div className="flex flex-col gap-1.5">
+    <div data-export-ignore className="flex flex-col gap-1.5">
       <div className="flex items-center gap-1.5 text-secondary font-medium text-soft">
         {isVideo ? <SquarePlay size={14} aria-hidden /> : <Globe size={14} aria-hidden />}
         {isVideo ? "YouTube link" : "Web link"}

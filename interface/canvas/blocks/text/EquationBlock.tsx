@@ -12,9 +12,13 @@ export function EquationBlock({ block, isSelected }: BlockViewProps<{ latex?: st
   const shown = useDeferredValue(latex);
   const finish = (): void => objects.toggleEditing(block.id, false);
   if (!block.isEditing) {
+    const isEmpty = latex.trim() === "";
     return (
-      <div className="overflow-x-auto overflow-y-hidden py-1 text-center text-reading">
-        <DisplayMath tex={latex.trim() === "" ? "\\text{Empty Equation}" : latex} />
+      <div
+        data-export-ignore={isEmpty || undefined}
+        className="overflow-x-auto overflow-y-hidden py-1 text-center text-reading"
+      >
+        <DisplayMath tex={isEmpty ? "\\text{Empty Equation}" : latex} />
       </div>
     );
   }

@@ -13,7 +13,9 @@ export function ParagraphBlock({ block, isSelected }: BlockViewProps<ParagraphCo
   return (
     <div className="text-reading">
       {text === "" ? (
-        <span className="text-faint">Empty text note</span>
+        <span data-export-ignore className="text-faint">
+          Empty text note
+        </span>
       ) : (
         <RichText text={text} format={format} softBreaks={texBlockId !== undefined} />
       )}
