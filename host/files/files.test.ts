@@ -1,4 +1,4 @@
-import { chmod, mkdir, mkdtemp, readdir, readFile, rm, symlink, writeFile } from "node:fs/promises";
+import { chmod, mkdir, mkdtemp, readdir, readFile, rename, rm, symlink, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
@@ -107,7 +107,21 @@ describe("watching", () => {
     await expect.poll(() => reports.flat()).toContain("new/deep/late.md");
     expect(reports.flat().join()).not.toContain("quillmar-part");
 
+    await rename(at("new", "deep"), at("new", "moved"));
+    await mkdir(at("new", "deep"));
+    await new Promise((resolve) => setTimeout(resolve, 200));
     reports.length = 0;
+    await writeFile(at("new", "deep", "other.md"), "");
+    await expect.poll(() => reports.flat()).toEqual(["new/deep/other.md"]);
+
+    await mkdir(at("env", "lib"), { recursive: true });
+    await writeFile(at("env", "pyvenv.cfg"), "");
+    await new Promise((resolve) => setTimeout(resolve, 200));
+    reports.length = 0;
+    await writeFile(at("env", "lib", "module.py"), "");
+    await new Promise((resolve) => setTimeout(resolve, 200));
+    expect(reports).toEqual([]);
+
     await Promise.all(Array.from({ length: 200 }, (_, n) => writeFile(at("new", `${n}.txt`), "")));
     await expect.poll(() => reports).toContain(null);
     expect(reports.length).toBeLessThan(5);

@@ -20,6 +20,9 @@ const LEFT_OUT = new Set([
   "Thumbs.db",
 ]);
 
+/** The file by which a folder is known as a Python environment. */
+export const ENVIRONMENT_MARK = "pyvenv.cfg";
+
 const DEEPEST = 40;
 const byName = new Intl.Collator("en", { numeric: true, sensitivity: "base" });
 
@@ -66,7 +69,7 @@ function branch(name: string, full: string, children: FileTreeNode[]): FileTreeN
 }
 
 function isEnvironment(children: FileTreeNode[]): boolean {
-  return children.some((child) => child.name === "pyvenv.cfg");
+  return children.some((child) => child.name === ENVIRONMENT_MARK);
 }
 
 /** Every file below a tree's nodes. */

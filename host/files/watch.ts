@@ -1,7 +1,8 @@
 import { watch, type FSWatcher } from "node:fs";
 import { readdir } from "node:fs/promises";
 import path from "node:path";
-import { isLeftOut } from "./tree";
+import { folderOf } from "../../bridge/rules/paths";
+import { ENVIRONMENT_MARK, isLeftOut } from "./tree";
 
 const QUIET = 80;
 const LONGEST_WAIT = 1000;
@@ -43,12 +44,16 @@ export function watchTree(
 
   async function watchFolder(relative: string): Promise<void> {
     const full = path.join(root, relative);
-    if (closed || watchers.has(relative)) return;
+    const isIn = relative === "" || watchers.has(folderOf(relative));
+    if (closed || !isIn || watchers.has(relative)) return;
     try {
-      const watcher = watch(full, (_event, name) => {
+      const watcher = watch(full, (event, name) => {
         if (name === null) return note(relative || ".");
+        if (name === ENVIRONMENT_MARK && relative !== "") return unwatch(relative);
         const child = relative ? `${relative}/${name}` : name;
         note(child);
+        // The folder that was watched under this name may have been moved away.
+        if (event === "rename") unwatch(child);
         if (!isLeftOut(name)) void watchFolder(child);
       });
       watcher.on("error", () => unwatch(relative));
@@ -60,6 +65,8 @@ export function watchTree(
     }
     const entries = await readdir(full, { withFileTypes: true }).catch(() => null);
     if (!entries) return unwatch(relative);
+    // Its thousands of folders belong to nobody's work, unless it is the project itself.
+    if (relative !== "" && entries.some((entry) => entry.name === ENVIRONMENT_MARK)) return unwatch(relative);
     for (const entry of entries) {
       if (!entry.isDirectory() || isLeftOut(entry.name)) continue;
       await watchFolder(relative ? `${relative}/${entry.name}` : entry.name);
@@ -67,8 +74,11 @@ export function watchTree(
   }
 
   function unwatch(relative: string): void {
-    watchers.get(relative)?.close();
-    watchers.delete(relative);
+    for (const [folder, watcher] of watchers) {
+      if (folder !== relative && !folder.startsWith(`${relative}/`)) continue;
+      watcher.close();
+      watchers.delete(folder);
+    }
   }
 
   if (process.platform === "linux") void watchFolder("");
