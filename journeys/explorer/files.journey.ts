@@ -110,7 +110,9 @@ test("the explorer works from the keyboard alone", async ({ page, workspace }) =
   await page.keyboard.type("old");
   await press("Enter");
   await tree.focus();
-  await press("ArrowRight", "ArrowRight");
+  await press("ArrowRight");
+  await expect(tree.getByRole("treeitem", { name: "old" })).toBeVisible();
+  await press("ArrowRight");
   await expect(selected).toHaveAccessibleName("old");
 
   await press("Shift+F10", "End", "Enter");
