@@ -2,6 +2,7 @@ import type { LucideIcon } from "lucide-react";
 import type { ComponentProps, ReactNode } from "react";
 import { Spinner } from "../status/Spinner";
 import { classNames } from "./classNames";
+import { whileBusy } from "./whileBusy";
 
 type ButtonLook = "solid" | "outline" | "quiet" | "danger" | "bare";
 
@@ -31,15 +32,13 @@ export function Button({
   small,
   children,
   className,
-  disabled,
   ...rest
 }: ButtonProps) {
   return (
     <button
       type="button"
       {...rest}
-      disabled={disabled || busy}
-      aria-busy={busy || undefined}
+      {...whileBusy(busy)}
       className={classNames(
         "inline-flex shrink-0 items-center justify-center gap-1.5 rounded-md font-medium whitespace-nowrap select-none disabled:opacity-45 aria-busy:opacity-80",
         small ? "h-7 px-2 text-secondary" : "h-8 px-3 text-control",

@@ -1,6 +1,7 @@
 import type { ComponentProps, ComponentType } from "react";
 import { Spinner } from "../status/Spinner";
 import { classNames } from "./classNames";
+import { whileBusy } from "./whileBusy";
 
 export interface IconButtonProps extends Omit<ComponentProps<"button">, "children"> {
   icon: ComponentType<{ size?: number; strokeWidth?: number; "aria-hidden"?: boolean }>;
@@ -13,24 +14,14 @@ export interface IconButtonProps extends Omit<ComponentProps<"button">, "childre
 }
 
 /** A square button that shows only an icon. */
-export function IconButton({
-  icon: Icon,
-  label,
-  pressed,
-  busy,
-  small,
-  className,
-  disabled,
-  ...rest
-}: IconButtonProps) {
+export function IconButton({ icon: Icon, label, pressed, busy, small, className, ...rest }: IconButtonProps) {
   return (
     <button
       type="button"
       {...rest}
-      disabled={disabled || busy}
+      {...whileBusy(busy)}
       aria-label={label}
       aria-pressed={pressed}
-      aria-busy={busy || undefined}
       data-tip={label}
       className={classNames(
         "inline-flex shrink-0 items-center justify-center rounded-md text-soft select-none hover:bg-ink/6 hover:text-ink active:bg-ink/10 disabled:opacity-40 aria-pressed:bg-emerald-100 aria-pressed:text-emerald-900",
