@@ -3,12 +3,12 @@ import { ArrowDown, ArrowUp, Play, Trash2 } from "lucide-react";
 import { memo, useCallback, useEffect, useRef, type KeyboardEvent } from "react";
 import { classNames, fieldLook, IconButton } from "../../shared/controls";
 import { Spinner } from "../../shared/status";
-import { ScientificMarkdown } from "../../shared/text";
 import type { IpynbCell, IpynbCellType } from "./ipynb";
 import { CellEditor } from "./CellEditor";
 import { onCellKey } from "./cellKeys";
 import type { FocusPlace, Notebook } from "./notebook";
-import { openLink, OutputView, TextBlock } from "./OutputView";
+import { NotebookMarkdown } from "./NotebookMarkdown";
+import { OutputView, TextBlock } from "./OutputView";
 import type { CellSetup } from "./useCellSetup";
 
 interface NotebookCellViewProps {
@@ -92,7 +92,7 @@ export const NotebookCellView = memo(function NotebookCellView(props: NotebookCe
               {type === "raw" ? (
                 <pre className="font-mono text-secondary whitespace-pre-wrap">{source}</pre>
               ) : (
-                <ScientificMarkdown content={source} onOpenUrl={openLink} className="text-reading" />
+                <NotebookMarkdown content={source} className="text-reading" />
               )}
             </div>
           )}

@@ -1,6 +1,7 @@
 import { Eraser, FileText, Play, Plus, RotateCcw, Save, Square, StepForward, Undo2 } from "lucide-react";
 import { Button } from "../../shared/controls";
 import { PrimaryButton, StatusChip, ToolbarButton } from "../../shared/editor";
+import { Spinner } from "../../shared/status";
 import { ipynbKernelName } from "./ipynb";
 import type { Notebook, NotebookState } from "./notebook";
 
@@ -109,7 +110,16 @@ function SaveChip({ state: { saveState, saveError, isDirty } }: { state: Noteboo
       </StatusChip>
     );
   }
-  if (saveState === "saving") return <StatusChip tone="info">Saving</StatusChip>;
+  if (saveState === "saving") {
+    return (
+      <StatusChip tone="info">
+        <span className="flex items-center gap-1">
+          <Spinner size={12} />
+          Saving
+        </span>
+      </StatusChip>
+    );
+  }
   if (isDirty) return <StatusChip tone="warn">Unsaved</StatusChip>;
   return saveState === "saved" ? <StatusChip tone="ok">Saved</StatusChip> : null;
 }

@@ -1,10 +1,9 @@
 import { memo, useEffect, useRef } from "react";
-import { bridge } from "../../shared/bridge/bridge";
 import { classNames } from "../../shared/controls";
-import { ScientificMarkdown } from "../../shared/text";
 import { PrintedText } from "../editor/runs/PrintedText";
 import { HtmlOutputFrame } from "./HtmlOutputFrame";
 import { isRecord, joinIpynbSource, type IpynbOutput } from "./ipynb";
+import { NotebookMarkdown } from "./NotebookMarkdown";
 import { stripAnsi } from "./outputs";
 import { CodedPicture, Picture } from "./Picture";
 
@@ -62,7 +61,7 @@ export function MimeBundleView({ data }: { data: Record<string, unknown> }) {
   const html = valueOf("text/html");
   if (html) return <HtmlOutputFrame html={html} />;
   const text = valueOf("text/markdown") || valueOf("text/latex");
-  if (text) return <ScientificMarkdown content={text} onOpenUrl={openLink} className="px-3 py-1" />;
+  if (text) return <NotebookMarkdown content={text} className="px-3 py-1" />;
   if ("text/plain" in data) return <TextBlock text={valueOf("text/plain")} tint="plain" />;
   const isWidget = "application/vnd.jupyter.widget-view+json" in data;
   return (
@@ -72,11 +71,6 @@ export function MimeBundleView({ data }: { data: Record<string, unknown> }) {
         : `Output of type ${Object.keys(data).join(", ") || "unknown"} is not shown here.`}
     </p>
   );
-}
-
-/** Links in a notebook lead out to the web, never away from the workspace. */
-export function openLink(url: string): void {
-  if (/^https?:\/\//i.test(url)) void bridge().openExternal?.(url);
 }
 
 interface TextBlockProps {
