@@ -2,6 +2,7 @@ import { flowColumnWidth, isFlowBlock, reflowFlowBlocks } from "../../model/flow
 import { nowInSeconds, type CanvasObject } from "../../model/objects";
 import type { Canvas } from "../../state/canvas";
 import { cellFinder } from "./cellFinder";
+import { keepInView } from "./keepInView";
 import { RoomBelow } from "./RoomBelow";
 
 /** Growth by less leaves a block's height as it is. */
@@ -16,9 +17,9 @@ const OWN_HEIGHT = new Set(["sketch", "image", "shape"]);
 /** Writes the heights that blocks really have back into them, so that what follows makes room. */
 export class Measuring {
   private readonly elements = new Map<string, HTMLElement>();
-  /** What each block measured last, to the pixel. */
-  private readonly seen = new Map<string, number>();
+  /** Measured since the heights were last written. */
   private readonly queued = new Map<string, number>();
+  /** What was written last. */
   private readonly applied = new Map<string, number>();
   private readonly sizes: ResizeObserver;
   private readonly widths: ResizeObserver;
@@ -26,6 +27,7 @@ export class Measuring {
   private widthTimer: ReturnType<typeof setTimeout> | undefined;
   private columnWidth = 0;
   private readonly room = new RoomBelow();
+  /** Blocks that were measured before. */
   private readonly known = new Set<string>();
   /** The first new block of a page is there a moment before this. */
   private readonly openedAt = nowInSeconds() - 1;
@@ -36,12 +38,8 @@ export class Measuring {
         const element = target as HTMLElement;
         const id = element.dataset.canvasObject ?? "";
         if (this.elements.get(id) !== element) continue;
-        const height = element.offsetHeight;
-        this.queued.set(id, height);
-        // In a hidden tab nothing has a height.
-        if (height === 0) continue;
-        this.keepInView(id, element, (this.seen.get(id) ?? height) - height);
-        this.seen.set(id, height);
+        this.queued.set(id, element.offsetHeight);
+        keepInView(canvas, id, element);
       }
       this.schedule(0);
     });
@@ -64,7 +62,6 @@ export class Measuring {
       this.sizes.unobserve(element);
       if (this.elements.get(id) !== element) return;
       this.elements.delete(id);
-      this.seen.delete(id);
       this.queued.delete(id);
       this.applied.delete(id);
     };
@@ -75,17 +72,6 @@ export class Measuring {
     clearTimeout(this.widthTimer);
     this.sizes.disconnect();
     this.widths.disconnect();
-  }
-
-  /** When a tall block shrinks, as when its editor closes, its end must not leave the view at the top. */
-  private keepInView(id: string, element: HTMLElement, shrunk: number): void {
-    const { objects, pointer, store, viewport } = this.canvas;
-    const view = viewport.scroller();
-    if (shrunk <= 0 || !view || pointer.id !== null || objects.byId.get(id)?.isEditing) return;
-    const lost = shrunk * store.getState().zoom;
-    const { top, bottom } = element.getBoundingClientRect();
-    const edge = view.getBoundingClientRect().top;
-    if (top < edge && bottom + lost > edge) view.scrollTop -= Math.min(lost, edge - top);
   }
 
   private schedule(delay: number): void {
