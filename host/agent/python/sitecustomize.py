@@ -10,9 +10,7 @@ hidden where the system can do so.
 import json
 import os
 import re
-import select
 import shutil
-import signal
 import socket
 import stat
 import sys
@@ -162,20 +160,10 @@ def watch(settings):
     sys.addaudithook(hook)
 
 
-def end_with_host():
-    """Without the host nobody can stop the program any more. Its requests come on descriptor 3."""
-    host = select.poll()
-    host.register(3, 0)
-    host.poll()
-    os.killpg(os.getpgrp(), signal.SIGKILL)
-
-
 try:
     settings = json.loads(os.environ.pop("QUILLMAR_WATCH"))
     hide(settings["closed"], but=[*settings["open"], settings["copies"]])
     watch(settings)
-    if hasattr(select, "poll"):
-        threading.Thread(target=end_with_host, daemon=True).start()
 except BaseException as error:
     print(f"The program could not be watched, so it was not run: {error}", file=sys.stderr, flush=True)
     os._exit(78)
