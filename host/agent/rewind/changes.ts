@@ -7,7 +7,7 @@ import { inOrder } from "../../files/writeWhole";
 import type { Home } from "../../home";
 import { readRecord, writeRecord } from "../../records";
 
-/** What the assistant did to one file in one turn. */
+/** What the assistant did to one file, until the user was at work on it. */
 export interface FileChange {
   turn: number;
   path: string;
@@ -94,45 +94,44 @@ export class ConversationChanges {
     return entries.map((entry) => entry.path);
   }
 
-  /**
-   * Call before a file changes, and what it answers after that: whether the file is another now. The first
-   * copy of a turn counts.
-   */
+  /** Call before a file changes, and what it answers after that: whether the file is another now. */
   async keep(turn: number, file: string): Promise<() => Promise<boolean>> {
-    const isKnown = (await this.all()).some((change) => change.turn === turn && change.path === file);
-    if (!isKnown) {
-      const name = randomUUID();
-      const isThere = await copyFile(file, this.copyPath(name)).then(
-        () => true,
-        (error: NodeJS.ErrnoException) => {
-          if (error.code === "ENOENT") return false;
-          throw error;
-        },
-      );
-      await this.add(turn, file, isThere ? name : null);
-    }
+    const name = randomUUID();
+    const isThere = await copyFile(file, this.copyPath(name)).then(
+      () => true,
+      (error: NodeJS.ErrnoException) => {
+        if (error.code === "ENOENT") return false;
+        throw error;
+      },
+    );
+    await this.add(turn, file, isThere ? name : null);
     return () => this.finish(turn, file);
   }
 
-  private add(turn: number, file: string, before: string | null): Promise<void> {
-    return this.update((changes) =>
-      changes.some((change) => change.turn === turn && change.path === file)
-        ? changes
-        : [...changes, { turn, path: file, before }],
-    );
+  private async add(turn: number, file: string, before: string | null): Promise<void> {
+    const last = (await this.read()).findLast((change) => change.path === file);
+    // In the same turn the assistant goes on with what it has left there, of which no copy is needed.
+    if (last?.turn === turn && last.after === (await this.digestOfCopy(before))) {
+      if (before) await rm(this.copyPath(before));
+    } else {
+      await this.update((changes) => [...changes, { turn, path: file, before }]);
+    }
   }
 
   private async finish(turn: number, file: string): Promise<boolean> {
-    const isThis = (change: FileChange): boolean => change.turn === turn && change.path === file;
-    const copy = (await this.read()).find(isThis)?.before;
     const after = await digestOf(file);
-    const isChanged = after !== (copy ? await digestOf(this.copyPath(copy)) : null);
-    await this.update((changes) =>
-      isChanged
-        ? changes.map((change) => (isThis(change) ? { ...change, after } : change))
-        : changes.filter((change) => !isThis(change)),
-    );
+    const all = await this.read();
+    const index = all.findLastIndex((change) => change.turn === turn && change.path === file);
+    const change = all[index];
+    if (!change) return false;
+    const isChanged = after !== (await this.digestOfCopy(change.before));
+    const rest = isChanged ? [{ ...change, after }] : [];
+    await this.update((changes) => changes.toSpliced(index, 1, ...rest));
     return isChanged;
+  }
+
+  private async digestOfCopy(name: string | null): Promise<string | null> {
+    return name && digestOf(this.copyPath(name));
   }
 
   update(work: (changes: FileChange[]) => FileChange[]): Promise<void> {

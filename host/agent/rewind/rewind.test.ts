@@ -80,6 +80,23 @@ it.each([
   expect(await read("notes (your edits).md")).toBe("my own words");
 });
 
+it("keeps the user's edit from between two steps of one answer beside the file", async () => {
+  await setPermissions(test.page.home, { approvalPolicy: "ask" });
+  test.beforeDecision = async () => {
+    if ((await read("notes.md")).startsWith("1")) await writeFile(test.file("notes.md"), "1\ntwo\nmine");
+  };
+  const change = (find: string, replace: string) => ({
+    calls: [{ name: "edit_file", args: { path: "notes.md", find, replace } }],
+  });
+  const other = { calls: [{ name: "write_file", args: { path: "other.md", content: "" } }] };
+  test.models.reply(change("one", "1"), other, change("two", "2"), change("2", "II"), { text: "Done." });
+  await test.ask("Do it");
+  expect(await read("notes.md")).toBe("1\nII\nmine");
+  expect(await test.host.rewindChat("c", 1, true)).toEqual({ success: true });
+  expect(await read("notes.md")).toBe("one\ntwo\n");
+  expect(await read("notes (your edits).md")).toBe("1\ntwo\nmine");
+});
+
 it("can take back older changes after the conversation alone went back", async () => {
   await edit(1, "two", "2");
   await edit(2, "2", "II");
