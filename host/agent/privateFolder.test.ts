@@ -1,4 +1,5 @@
 import { spawnSync } from "node:child_process";
+import { mkdir, writeFile } from "node:fs/promises";
 import { expect, it, vi } from "vitest";
 import type { TurnMessage } from "../../bridge/assistant";
 import { testHostForEach } from "./testHost";
@@ -8,7 +9,10 @@ const test = testHostForEach();
 it("no tool reads the private folder or the keys, whichever way a path leads there", async () => {
   vi.stubEnv("OTHER_API_KEY", "from the environment");
   vi.stubEnv("DATABASE", "postgres://me:from-the-environment@lab");
-  const reads = ["private/diary.md", "shortcut/diary.md", "ai/../private/diary.md"].map((path) => ({
+  await mkdir(test.file("../PROJECT"));
+  await writeFile(test.file("../PROJECT/notes.md"), "a secret");
+  const paths = ["private/diary.md", "shortcut/diary.md", "ai/../private/diary.md", "../PROJECT/notes.md"];
+  const reads = paths.map((path) => ({
     name: "read_file",
     args: { path },
   }));
@@ -46,6 +50,7 @@ print(os.environ.get("OTHER_API_KEY", os.environ.get("DATABASE")))
   );
   expect((await test.ask("What is in my diary?")).text).toBe("No.");
   expect(test.sent.match(/never sent to the assistant/g)).toHaveLength(3);
+  expect(test.sent).toContain('PROJECT/notes.md\\" is outside the project');
   expect(test.sent).toContain([...Array<string>(11).fill("refused"), "None"].join("\\n"));
   expect(test.sent).not.toMatch(/a secret|scripted-key|from.the.environment/);
 }, 20_000);

@@ -1,5 +1,5 @@
 import path from "node:path";
-import { privateNotice, relativeTo } from "../../../bridge/rules/paths";
+import { privateNotice } from "../../../bridge/rules/paths";
 import { isPrivateFile, realPathOf } from "../../files/privateFolder";
 import { ToolRefusal, type ToolContext } from "./context";
 
@@ -13,12 +13,17 @@ export async function locate(
 ): Promise<string> {
   if (given.includes("\0")) throw new ToolRefusal("That is not a path.");
   const full = path.resolve(folder, given);
-  const [real, root, home] = await Promise.all([full, folder, page.home.folder].map(realPathOf));
+  const [real = "", root = "", home = ""] = await Promise.all(
+    [full, folder, page.home.folder].map(realPathOf),
+  );
   if (await isPrivateFile(full, folder)) throw new ToolRefusal(privateNotice(given));
-  const isInside = real === root || relativeTo(root!, real!) !== null;
-  const isOwn = real === home || relativeTo(home!, real!) !== null;
-  if (!isInside || isOwn) {
+  if (!isWithin(root, real) || isWithin(home, real)) {
     throw new ToolRefusal(`"${given}" is outside the project. Only files of the project can be used.`);
   }
-  return real!;
+  return real;
+}
+
+/** To the letter: where "Lake" and "lake" are two folders, only one of them is the project. */
+function isWithin(folder: string, file: string): boolean {
+  return file === folder || file.startsWith(folder + path.sep);
 }
