@@ -30,8 +30,6 @@ export function openTerminalView(place: HTMLElement): TerminalView {
   const fitting = new FitAddon();
   terminal.loadAddon(fitting);
   terminal.loadAddon(new UnicodeGraphemesAddon());
-  // Each character has columns of its own, as shells count them: a long line is edited where it is shown.
-  terminal.unicode.activeVersion = "15";
   terminal.loadAddon(new WebLinksAddon(openLink));
   terminal.attachCustomKeyEventHandler((event) => handleKey(terminal, event));
   terminal.open(place);
