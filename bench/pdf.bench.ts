@@ -1,5 +1,5 @@
 import type { Browser, Page } from "@playwright/test";
-import { expect, openProject, startWorkspace, test, type Workspace } from "../journeys/support/workspace";
+import { expect, openProject, startWorkspace, test } from "../journeys/support/workspace";
 import { writeBook } from "./support/book";
 import { serveEngineViewer } from "./support/engineViewer";
 import { median, report } from "./support/figures";
@@ -29,33 +29,28 @@ interface Reader {
   open(page: Page): Promise<void>;
   goTo(page: Page, number: number): Promise<void>;
   find(page: Page): Promise<void>;
+  stop(): Promise<void> | void;
 }
 
 test("a book of a thousand pages", async ({ browser }) => {
   const book = writeBook(PAGES, WORD, 900);
-  const workspace = await startWorkspace();
-  await workspace.write("book.pdf", book);
-  const engine = await serveEngineViewer(book);
-  try {
-    const own = await measureAll(browser, ownReader(workspace));
-    const baseline = await measureAll(browser, engineReader(engine.address));
-    const compare = (name: string, key: keyof Figures, share = 1, unit?: string): void =>
-      report(`PDF: ${name}`, own[key], { unit, baseline: baseline[key], limit: baseline[key] * share });
-    compare("click until page 1 is shown", "open");
-    compare("jump to a far page", "jump");
-    compare("a word on page 900, right after opening", "findAtOnce", 0.5);
-    report("PDF: the same after a while", own.findLater, { baseline: baseline.findLater, limit: 200 });
-    compare("frames with blank paper while scrolling 50 pages", "blankFrames", 0.5, "%");
-    compare("the last page is shown after", "lastPage");
-    compare("drawn pages in memory", "canvases", 1, "pages");
-    compare("their size", "megapixels", 1, "Mpx");
-  } finally {
-    engine.stop();
-    await workspace.stop();
-  }
+  const own = await measureAll(browser, () => ownReader(book));
+  const baseline = await measureAll(browser, () => engineReader(book));
+  const compare = (name: string, key: keyof Figures, share = 1, unit?: string): void =>
+    report(`PDF: ${name}`, own[key], { unit, baseline: baseline[key], limit: baseline[key] * share });
+  compare("click until page 1 is shown", "open");
+  compare("jump to a far page", "jump");
+  compare("a word on page 900, right after opening", "findAtOnce", 0.5);
+  report("PDF: the same after a while", own.findLater, { baseline: baseline.findLater, limit: 200 });
+  compare("frames with blank paper while scrolling 50 pages", "blankFrames", 0.5, "%");
+  compare("the last page is shown after", "lastPage");
+  compare("drawn pages in memory", "canvases", 1, "pages");
+  compare("their size", "megapixels", 1, "Mpx");
 });
 
-function ownReader(workspace: Workspace): Reader {
+async function ownReader(book: Buffer): Promise<Reader> {
+  const workspace = await startWorkspace();
+  await workspace.write("book.pdf", book);
   return {
     pageBoxes: ".pdf-page",
     async start(page) {
@@ -75,10 +70,12 @@ function ownReader(workspace: Workspace): Reader {
       await page.getByRole("region", { name: "Pages of" }).press("Control+f");
       await page.getByRole("textbox", { name: "Find in document" }).fill(WORD);
     },
+    stop: workspace.stop,
   };
 }
 
-function engineReader(address: string): Reader {
+async function engineReader(book: Buffer): Promise<Reader> {
+  const { address, stop } = await serveEngineViewer(book);
   return {
     pageBoxes: ".pdfViewer .page",
     async start(page) {
@@ -91,15 +88,19 @@ function engineReader(address: string): Reader {
       await box.press("Enter");
     },
     find: (page) => page.getByRole("textbox", { name: "Find" }).fill(WORD),
+    stop,
   };
 }
 
-async function measureAll(browser: Browser, reader: Reader): Promise<Figures> {
+/** Each run gets a reader of its own: one that was used before opens the book again by itself. */
+async function measureAll(browser: Browser, start: () => Promise<Reader>): Promise<Figures> {
   const runs: Figures[] = [];
   for (let run = 0; run < RUNS; run += 1) {
+    const reader = await start();
     const context = await browser.newContext({ viewport: { width: 1440, height: 900 } });
     runs.push(await measure(await context.newPage(), reader));
     await context.close();
+    await reader.stop();
   }
   const keys = Object.keys(runs[0]!) as (keyof Figures)[];
   return Object.fromEntries(

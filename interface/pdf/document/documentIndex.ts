@@ -1,7 +1,7 @@
 import type { PDFDocumentProxy } from "pdfjs-dist";
 import { readOutline, type OutlineEntry } from "./outline";
 import type { PageLabels } from "./pageLabels";
-import { readPage, type ReadPage } from "./readPage";
+import { readPage, unpackItems, type ReadPage } from "./readPage";
 import { groupTextLines, type TextItem, type TextLine } from "./text";
 import type { TextReader } from "./textReader";
 
@@ -9,6 +9,8 @@ export interface PageText {
   /** In the engine's order, one for each element of the text layer. */
   items: TextItem[];
   lines: TextLine[];
+  /** See `searchableText`. */
+  searchable: string;
   width: number;
   height: number;
 }
@@ -29,12 +31,14 @@ export interface PdfDocumentIndex {
 }
 
 /** So many pages are on their way to a reader, so that it never waits for the window. */
-const AT_ONCE = 4;
+const AT_ONCE = 16;
+/** The document's own worker has pages to draw in between. */
+const AT_ONCE_HERE = 2;
 
-/** `openReaders` starts readers of the same document for `readAll`; without them the document reads itself. */
+/** `readers` are readers of the same document for `readAll`; without them the document reads itself. */
 export function createPdfDocumentIndex(
   document: PDFDocumentProxy,
-  openReaders: () => TextReader[] = () => [],
+  readers: Promise<TextReader[]> = Promise.resolve([]),
 ): PdfDocumentIndex {
   const readings = new Map<number, Promise<PageText>>();
   const known = new Map<number, PageText>();
@@ -50,7 +54,7 @@ export function createPdfDocumentIndex(
   function pageText(page: number, read = readHere): Promise<PageText> {
     const reading = readings.get(page);
     if (reading) return reading;
-    const started = read(page).then(withLines);
+    const started = read(page).then(textOf);
     readings.set(page, started);
     started.then(
       (text) => !isDisposed() && known.set(page, text),
@@ -59,15 +63,20 @@ export function createPdfDocumentIndex(
     return started;
   }
 
+  function closeReaders(): void {
+    void readers.then((list) => list.forEach((reader) => reader.close()));
+  }
+
   async function readEverything(): Promise<void> {
     let next = 1;
     const lane = async (read: (page: number) => Promise<ReadPage>): Promise<void> => {
       while (next <= document.numPages && !isDisposed()) await pageText(next++, read).catch(() => undefined);
     };
-    const readers = openReaders();
-    const sources = readers.length > 0 ? readers.map((reader) => reader.read) : [readHere];
-    await Promise.all(sources.flatMap((read) => Array.from({ length: AT_ONCE }, () => lane(read))));
-    for (const reader of readers) reader.close();
+    const others = await readers;
+    const lanes = others.flatMap((reader) => Array.from({ length: AT_ONCE }, () => lane(reader.read)));
+    if (others.length === 0) lanes.push(...Array.from({ length: AT_ONCE_HERE }, () => lane(readHere)));
+    await Promise.all(lanes);
+    closeReaders();
     isComplete = !isDisposed();
   }
 
@@ -84,19 +93,26 @@ export function createPdfDocumentIndex(
       )),
     dispose() {
       stop.abort();
+      closeReaders();
       readings.clear();
       known.clear();
     },
   };
 }
 
-/** Most pages are only searched, which needs no lines. */
-function withLines(page: ReadPage): PageText {
+/** Most pages are only searched, which needs neither items nor lines. */
+function textOf(page: ReadPage): PageText {
+  let items: TextItem[] | null = null;
   let lines: TextLine[] | null = null;
   return {
-    ...page,
+    searchable: page.searchable,
+    width: page.width,
+    height: page.height,
+    get items() {
+      return (items ??= unpackItems(page));
+    },
     get lines() {
-      return (lines ??= groupTextLines(page.items));
+      return (lines ??= groupTextLines(this.items));
     },
   };
 }

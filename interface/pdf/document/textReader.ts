@@ -1,5 +1,14 @@
+import { bridge } from "../../shared/bridge/bridge";
+import { engineFiles } from "../engine/engine";
 import type { ReadPage } from "./readPage";
 import type { TextAnswer, TextRequest } from "./textWorker";
+
+/** The worker of a smaller document reads its text too: others would only cost memory. */
+const SMALL_FILE = 300_000;
+/** Each reader holds the whole file while it works. */
+const LARGE_FILE = 60_000_000;
+/** More of them get in each other's way. */
+const READERS = Math.min(3, Math.ceil(navigator.hardwareConcurrency / 2));
 
 /** Reads the text of a document beside the window, so that a whole book does not hold it up. */
 export interface TextReader {
@@ -8,12 +17,21 @@ export interface TextReader {
   close(): void;
 }
 
-/** `files` is the folder of the engine's own files. The bytes are taken over. */
-export function openTextReader(files: string, bytes: Promise<Uint8Array<ArrayBuffer>>): TextReader {
+/** Starts as many readers as the file is worth: none for a small one. */
+export async function openTextReaders(file: string): Promise<TextReader[]> {
+  const about = await bridge().statFile?.(file);
+  const address = bridge().getFileUrl?.(file);
+  if (!about?.success || !address || about.size < SMALL_FILE) return [];
+  const count = about.size > LARGE_FILE ? 1 : READERS;
+  return Array.from({ length: count }, () => openTextReader(new URL(address, location.href).href));
+}
+
+/** Fetches the document itself: to copy a large one would hold up whoever does it. */
+function openTextReader(address: string): TextReader {
   const worker = new Worker(new URL("./textWorker.ts", import.meta.url), { type: "module" });
   const waiting = new Map<number, (text: ReadPage | null) => void>();
   let isOver = false;
-  const send = (request: TextRequest, taken: Transferable[] = []): void => worker.postMessage(request, taken);
+  const send = (request: TextRequest): void => worker.postMessage(request);
   const giveUp = (): void => {
     isOver = true;
     for (const settle of waiting.values()) settle(null);
@@ -24,10 +42,9 @@ export function openTextReader(files: string, bytes: Promise<Uint8Array<ArrayBuf
     waiting.delete(page);
   });
   worker.addEventListener("error", giveUp);
-  const ready = bytes.then((given) => send({ files, bytes: given }, [given.buffer])).catch(giveUp);
+  send({ files: engineFiles, address });
   return {
     async read(page) {
-      await ready;
       const text = await new Promise<ReadPage | null>((resolve) => {
         if (isOver) return resolve(null);
         waiting.set(page, resolve);

@@ -7,15 +7,20 @@ import { readPage, type ReadPage } from "./readPage";
  * many times larger, and unpacking those of a whole book would hold up scrolling.
  */
 
-export type TextRequest = { files: string; bytes: Uint8Array<ArrayBuffer> } | { page: number };
+export type TextRequest = { files: string; address: string } | { page: number };
 export type TextAnswer = { page: number; text: ReadPage | null };
 
 let document: Promise<PDFDocumentProxy> | null = null;
 
 addEventListener("message", ({ data: request }: MessageEvent<TextRequest>) => {
-  if ("bytes" in request) document = openInThisThread(request.files, request.bytes);
+  if ("address" in request) document = open(request.files, request.address);
   else void answer(request.page);
 });
+
+async function open(files: string, address: string): Promise<PDFDocumentProxy> {
+  const answer = await fetch(address);
+  return openInThisThread(files, new Uint8Array(await answer.arrayBuffer()));
+}
 
 async function answer(page: number): Promise<void> {
   const text = await document?.then((opened) => readPage(opened, page)).catch(() => null);

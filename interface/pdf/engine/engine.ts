@@ -15,17 +15,16 @@ export function prepareWorker(): void {
 
 export interface OpenPdf {
   document: PDFDocumentProxy;
-  /** Of the file, in bytes. */
-  size: number;
+  /** The file on this computer that it was read from. */
+  file: string;
   /** Ends the document and its worker. */
   close(): void;
 }
 
 /** Opens a document in a worker of its own, which takes the bytes over. */
-export async function openPdf(bytes: Uint8Array<ArrayBuffer>): Promise<OpenPdf> {
+export async function openPdf(bytes: Uint8Array<ArrayBuffer>, file: string): Promise<OpenPdf> {
   prepareWorker();
   const worker = waiting!;
-  const size = bytes.length;
   waiting = null;
   const task = getDocument({ data: bytes, worker, ...engineParameters(engineFiles) });
   const close = (): void => {
@@ -36,7 +35,7 @@ export async function openPdf(bytes: Uint8Array<ArrayBuffer>): Promise<OpenPdf> 
     );
   };
   try {
-    return { document: await task.promise, size, close };
+    return { document: await task.promise, file, close };
   } catch (error) {
     close();
     throw error;

@@ -2,7 +2,7 @@ import { getDocument, PDFWorker, type PDFDocumentProxy } from "pdfjs-dist";
 import { engineParameters, engineWorkerAddress } from "./parameters";
 
 interface EngineWorkerModule {
-  WorkerMessageHandler: { initializeFromPort(port: EventTarget): void };
+  WorkerMessageHandler: { initializeFromPort(port: HandOver): void };
 }
 
 /**
@@ -23,13 +23,22 @@ export async function openInThisThread(
   return getDocument({ data: bytes, worker, ...engineParameters(files) }).promise;
 }
 
-/** One end of a message channel that stays within its thread. */
-class HandOver extends EventTarget {
+type Listener = (event: { data: object }) => void;
+
+/** One end of a message channel that stays within its thread, and spares what the browser's own costs. */
+class HandOver {
   other: HandOver | null = null;
+  private readonly listeners = new Set<Listener>();
+
+  addEventListener(_message: string, listener: Listener): void {
+    this.listeners.add(listener);
+  }
 
   postMessage(message: { chunk?: object }): void {
     // The engine empties a chunk after sending it, and fills it again.
     const data = message.chunk ? { ...message, chunk: { ...message.chunk } } : message;
-    queueMicrotask(() => this.other?.dispatchEvent(new MessageEvent("message", { data })));
+    void Promise.resolve().then(() => {
+      for (const listener of this.other?.listeners ?? []) listener({ data });
+    });
   }
 }

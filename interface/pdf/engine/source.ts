@@ -5,13 +5,19 @@ import { openPdf, prepareWorker, type OpenPdf } from "./engine";
 /** A file that did not change for so long is taken as written. */
 const SETTLED_AFTER = 400;
 
+/** A document and the file on this computer that it was read from. */
+export interface PdfSource {
+  path: string;
+  data: Uint8Array<ArrayBuffer>;
+}
+
 /** The whole document, from the project or from the web. Rejects with a sentence that is fit to show. */
-export async function loadPdfSource(path: string): Promise<Uint8Array<ArrayBuffer>> {
-  if (!isWebAddress(path)) return readLocalFile(path);
+export async function loadPdfSource(path: string): Promise<PdfSource> {
+  if (!isWebAddress(path)) return { path, data: await readLocalFile(path) };
   const answer = await bridge().fetchPdf?.(path);
   if (!answer) throw new Error("PDFs on the web can only be opened in the desktop app.");
   if (!answer.success) throw new Error(answer.error);
-  return readLocalFile(answer.path);
+  return { path: answer.path, data: await readLocalFile(answer.path) };
 }
 
 /**
@@ -23,7 +29,7 @@ export async function openPdfAt(path: string, isCancelled: () => boolean): Promi
   for (;;) {
     const [before, opened] = await Promise.all([
       versionOf(path),
-      settle(loadPdfSource(path).then(openBytes)),
+      settle(loadPdfSource(path).then(openSource)),
     ]);
     if (before && !isCancelled()) {
       const isFresh = Date.now() - before.mtime < SETTLED_AFTER;
@@ -40,14 +46,14 @@ export async function openPdfAt(path: string, isCancelled: () => boolean): Promi
   }
 }
 
-function isWebAddress(path: string): boolean {
+export function isWebAddress(path: string): boolean {
   return /^https?:\/\//i.test(path);
 }
 
-async function openBytes(bytes: Uint8Array<ArrayBuffer>): Promise<OpenPdf> {
-  if (bytes.length === 0) throw new Error("This PDF is empty: the file has no content.");
+async function openSource({ path, data }: PdfSource): Promise<OpenPdf> {
+  if (data.length === 0) throw new Error("This PDF is empty: the file has no content.");
   try {
-    return await openPdf(bytes);
+    return await openPdf(data, path);
   } catch (error) {
     throw new Error(sentenceFor(error), { cause: error });
   }

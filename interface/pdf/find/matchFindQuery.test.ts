@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
-import { fold, matchFindQuery } from "./matchFindQuery";
+import { fold } from "../document/searchableText";
+import { matchFindQuery } from "./matchFindQuery";
 
 const item = (str: string, hasEOL = false) => ({ str, hasEOL });
 

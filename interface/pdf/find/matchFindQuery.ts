@@ -1,3 +1,4 @@
+import { fold, searchableText } from "../document/searchableText";
 import type { TextItem } from "../document/text";
 
 /** A part of a hit: the characters from `start` up to `end` of the page's text item `idx`. */
@@ -15,18 +16,14 @@ export interface PdfFindMatch {
 
 type SearchedItem = Pick<TextItem, "str" | "hasEOL">;
 
-/** Pages are searched again at every keystroke, and folded once. */
-const folded = new WeakMap<readonly SearchedItem[], string>();
-
-/** The hits of a query in the items of one page, from left to right. */
-export function matchFindQuery(items: readonly SearchedItem[], query: string): FindSegment[][] {
+/** The hits of a query in the items of one page, from left to right. Who has the page's text gives it along. */
+export function matchFindQuery(
+  items: readonly SearchedItem[],
+  query: string,
+  text = searchableText(items),
+): FindSegment[][] {
   const wanted = foldQuery(query);
   if (wanted === "") return [];
-  let text = folded.get(items);
-  if (text === undefined) {
-    text = fold(joined(items)).replace(/\s+/g, " ");
-    folded.set(items, text);
-  }
   const hits: number[] = [];
   for (let at = text.indexOf(wanted); at >= 0; at = text.indexOf(wanted, at + wanted.length)) hits.push(at);
   return hits.length === 0 ? [] : segmentsOf(items, hits, wanted.length);
@@ -35,18 +32,6 @@ export function matchFindQuery(items: readonly SearchedItem[], query: string): F
 /** A query as it is compared: case and the kind and number of blanks make no difference. */
 export function foldQuery(query: string): string {
   return fold(query).replace(/\s+/g, " ").trim();
-}
-
-/**
- * Lower case that keeps every character in its place. Whole-text lower-casing does not: "İ" grows by a
- * character, and "Σ" turns into another letter at the end of a word.
- */
-export function fold(text: string): string {
-  return text.replaceAll("İ", "i").toLowerCase().replaceAll("ς", "σ");
-}
-
-function joined(items: readonly SearchedItem[]): string {
-  return items.map((item) => (item.hasEOL ? `${item.str} ` : item.str)).join("");
 }
 
 /** Walks the page's characters once, counting as the folded text does: a run of blanks as one. */

@@ -5,7 +5,7 @@ import { searchDocument } from "./searchDocument";
 
 function textOf(str: string): PageText {
   const item = { str, hasEOL: false, x0: 0, x1: 0, top: 0, bottom: 0, size: 10 };
-  return { items: str === "" ? [] : [item], lines: [], width: 1, height: 1 };
+  return { items: [item], lines: [], searchable: str, width: 1, height: 1 };
 }
 
 async function search(texts: (string | null)[], query: string, from: number) {

@@ -1,5 +1,5 @@
 import type { PdfDocumentIndex } from "../document/documentIndex";
-import { matchFindQuery, type PdfFindMatch } from "./matchFindQuery";
+import { foldQuery, matchFindQuery, type PdfFindMatch } from "./matchFindQuery";
 
 interface Search {
   index: Pick<PdfDocumentIndex, "knownText" | "pageText">;
@@ -17,6 +17,7 @@ const PUBLISHED_EVERY = 25;
 /** Searches a document page by page. Answers whether any page has text at all, or null when cancelled. */
 export async function searchDocument(search: Search): Promise<boolean | null> {
   const { index, pageCount, query, from } = search;
+  const wanted = foldQuery(query);
   const hits: PdfFindMatch[] = [];
   let hasText = false;
   let current = -1;
@@ -24,8 +25,10 @@ export async function searchDocument(search: Search): Promise<boolean | null> {
     const text = index.knownText(page) ?? (await index.pageText(page).catch(() => null));
     if (search.isCancelled()) return null;
     if (text) {
-      hasText ||= text.items.some((item) => item.str.trim() !== "");
-      for (const segs of matchFindQuery(text.items, query)) hits.push({ page, segs });
+      hasText ||= text.searchable.trim() !== "";
+      if (text.searchable.includes(wanted)) {
+        for (const segs of matchFindQuery(text.items, query, text.searchable)) hits.push({ page, segs });
+      }
     }
     if (page % PUBLISHED_EVERY !== 0 && page !== pageCount) continue;
     if (current < 0) current = hits.findIndex((hit) => hit.page >= from);

@@ -1,15 +1,10 @@
 import { createPdfDocumentIndex, type PdfDocumentIndex } from "../document/documentIndex";
-import { openTextReader, type TextReader } from "../document/textReader";
-import { engineFiles, type OpenPdf } from "../engine/engine";
+import type { TextReader } from "../document/textReader";
+import type { OpenPdf } from "../engine/engine";
 import type { Place } from "../pages/column";
 import { DocumentPages } from "../pages/DocumentPages";
 import type { ReadingView } from "./ReadingView";
 
-/** Below this a document's own worker reads the text; others would only cost memory. */
-const READERS_FROM = 40;
-/** Each reader holds the whole file while it works. */
-const READERS = Math.min(4, Math.ceil(navigator.hardwareConcurrency / 2));
-const LARGE_FILE = 60_000_000;
 /** Stands in for a first page that cannot be read; the others are measured soon. */
 const LETTER = { width: 612, height: 792 };
 
@@ -21,7 +16,13 @@ export interface Session {
   index: PdfDocumentIndex;
 }
 
-export async function openSession(path: string, pdf: OpenPdf, view: ReadingView): Promise<Session> {
+/** The session takes the readers over. */
+export async function openSession(
+  path: string,
+  pdf: OpenPdf,
+  readers: Promise<TextReader[]>,
+  view: ReadingView,
+): Promise<Session> {
   const { document } = pdf;
   const first = await document.getPage(1).then(
     (page) => page.getViewport({ scale: 1 }),
@@ -31,12 +32,7 @@ export async function openSession(path: string, pdf: OpenPdf, view: ReadingView)
     onMeasured: (apply) => (pages.element.isConnected ? view.keepPlace(apply) : apply()),
     onFollow: (destination) => void view.follow(destination),
   });
-  const readers = document.numPages < READERS_FROM ? 0 : pdf.size > LARGE_FILE ? 1 : READERS;
-  const openReaders = (): TextReader[] =>
-    Array.from({ length: readers }, () =>
-      openTextReader(engineFiles, document.getData() as Promise<Uint8Array<ArrayBuffer>>),
-    );
-  return { path, pdf, pages, index: createPdfDocumentIndex(document, openReaders) };
+  return { path, pdf, pages, index: createPdfDocumentIndex(document, readers) };
 }
 
 /** Draws what a new version will show in the view, before it is shown. */

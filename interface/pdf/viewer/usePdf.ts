@@ -2,7 +2,8 @@ import { useEffect, useMemo, useRef, useState } from "react";
 import { messageOf } from "../../shared/bridge/bridge";
 import type { PdfDocumentIndex } from "../document/documentIndex";
 import type { PageLabels } from "../document/pageLabels";
-import { openPdfAt } from "../engine/source";
+import { openTextReaders } from "../document/textReader";
+import { isWebAddress, openPdfAt } from "../engine/source";
 import type { ReadingView } from "./ReadingView";
 import { closeSession, drawAhead, openSession, placeWithin, type Session } from "./session";
 
@@ -54,9 +55,13 @@ export function usePdf(
     if (!old) change({ ...NOTHING, isLoading: Boolean(path) });
 
     async function open(path: string): Promise<void> {
-      const pdf = await openPdfAt(path, () => isCancelled);
-      if (isCancelled) return pdf.close();
-      const next = await openSession(path, pdf, view);
+      // A file that changes may be half written, so only a new one is read while it opens.
+      const early = old || isWebAddress(path) ? null : openTextReaders(path);
+      const pdf = await openPdfAt(path, () => isCancelled).catch((error: unknown) => {
+        void early?.then((readers) => readers.forEach((reader) => reader.close()));
+        throw error;
+      });
+      const next = await openSession(path, pdf, early ?? openTextReaders(pdf.file), view);
       if (old) await drawAhead(next, view);
       if (isCancelled) return closeSession(next);
 
