@@ -7,6 +7,8 @@ export interface FileTreeNode {
   path: string;
   type: "folder" | "file";
   isDir: boolean;
+  /** In bytes; 0 for a folder. */
+  size: number;
   /** Folders only. */
   children?: FileTreeNode[];
 }
@@ -49,7 +51,6 @@ export interface FolderListing {
 export interface FilesBridge {
   /** One level of any folder, for the choosers. "~" and an empty text mean the user's own folder. */
   listFolder(path: string): Promise<Outcome<FolderListing>>;
-  /** The whole tree. Sizes are asked for with `statFile`: in a large project they take a second. */
   readDirectory(folder: string): Promise<FileTreeNode[]>;
   listRecursiveFiles(folder: string): Promise<Outcome<{ files: string[] }>>;
   /** Null for what is missing, unreadable or not UTF-8 text: callers write the text back. */

@@ -7,11 +7,13 @@ const file = (path: string): FileTreeNode => ({
   path,
   type: "file",
   isDir: false,
+  size: path.length,
 });
 const folder = (path: string, children: FileTreeNode[]): FileTreeNode => ({
   ...file(path),
   type: "folder",
   isDir: true,
+  size: 0,
   children,
 });
 

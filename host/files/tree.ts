@@ -1,3 +1,4 @@
+import { statSync } from "node:fs";
 import { readdir, stat } from "node:fs/promises";
 import path from "node:path";
 import type { FileTreeNode } from "../../bridge/files";
@@ -44,9 +45,11 @@ async function readLevel(folder: string, depth: number): Promise<FileTreeNode[]>
       // A linked folder is shown but not walked: it may lead back up or out of the project.
       if (entry.isSymbolicLink()) {
         const about = await stat(full).catch(() => null);
-        return about && (about.isDirectory() ? branch(entry.name, full, []) : leaf(entry.name, full));
+        return (
+          about && (about.isDirectory() ? branch(entry.name, full, []) : leaf(entry.name, full, about.size))
+        );
       }
-      if (!entry.isDirectory()) return leaf(entry.name, full);
+      if (!entry.isDirectory()) return leaf(entry.name, full, sizeOf(full));
       if (depth >= DEEPEST) return branch(entry.name, full, []);
       const children = await readLevel(full, depth + 1).catch(() => [] as FileTreeNode[]);
       return isEnvironment(children) ? null : branch(entry.name, full, children);
@@ -60,12 +63,21 @@ function inDisplayOrder(a: FileTreeNode, b: FileTreeNode): number {
   return byName.compare(a.name, b.name) || (a.name < b.name ? -1 : 1);
 }
 
-function leaf(name: string, full: string): FileTreeNode {
-  return { name, path: full, type: "file", isDir: false };
+/** Asks at once: for many thousand files, waiting for each answer would take several times as long. */
+function sizeOf(file: string): number {
+  try {
+    return statSync(file, { throwIfNoEntry: false })?.size ?? 0;
+  } catch {
+    return 0;
+  }
+}
+
+function leaf(name: string, full: string, size: number): FileTreeNode {
+  return { name, path: full, type: "file", isDir: false, size };
 }
 
 function branch(name: string, full: string, children: FileTreeNode[]): FileTreeNode {
-  return { name, path: full, type: "folder", isDir: true, children };
+  return { name, path: full, type: "folder", isDir: true, size: 0, children };
 }
 
 function isEnvironment(children: FileTreeNode[]): boolean {

@@ -3,11 +3,11 @@ import type { FileTreeNode } from "../../../bridge/files";
 import { isIgnoredChange, parentIndex, rowsOf, rowStartingWith } from "./rows";
 
 function folder(path: string, children: FileTreeNode[]): FileTreeNode {
-  return { name: path.split("/").at(-1) ?? "", path, type: "folder", isDir: true, children };
+  return { name: path.split("/").at(-1) ?? "", path, type: "folder", isDir: true, size: 0, children };
 }
 
 function file(path: string): FileTreeNode {
-  return { name: path.split("/").at(-1) ?? "", path, type: "file", isDir: false };
+  return { name: path.split("/").at(-1) ?? "", path, type: "file", isDir: false, size: 1 };
 }
 
 const tree = [

@@ -4,7 +4,7 @@ import { documentKinds, type DocumentKind } from "./documentKinds";
 import { filesOfKind, flatFiles, groupByFolder, matchingFiles } from "./fileGroups";
 
 function file(path: string): FileTreeNode {
-  return { name: path.split("/").at(-1) ?? "", path, type: "file", isDir: false };
+  return { name: path.split("/").at(-1) ?? "", path, type: "file", isDir: false, size: 1 };
 }
 
 it("puts the project's own folders between its root and the assistant's output", () => {
