@@ -56,7 +56,7 @@ export function ExportActions() {
       )}
       <Menu entries={entries} align="end">
         <Button small look="quiet" icon={Share} busy={phase !== null} data-tip="Export this notebook">
-          {phase === null ? <span className="@max-3xl:sr-only">Export</span> : `${phase}…`}
+          {phase === null ? <span className="@max-[53rem]:sr-only">Export</span> : `${phase}…`}
           {phase === null && <ChevronDown size={14} aria-hidden />}
         </Button>
       </Menu>

@@ -28,7 +28,7 @@ export function SaveState() {
   return (
     <span
       data-tip={savedAt === null ? "Changes are saved automatically" : "Saved automatically as you work"}
-      className="min-w-20 shrink-0 text-right text-secondary text-faint tabular-nums @max-4xl:hidden"
+      className="min-w-20 shrink-0 text-right text-secondary text-faint tabular-nums @max-[62rem]:hidden"
     >
       {isSaving ? "Saving…" : text}
     </span>

@@ -52,7 +52,7 @@ export function Tools() {
         aria-pressed={fingerDraws}
         data-tip={fingerDraws ? FINGER_DRAWS : FINGER_SCROLLS}
         onClick={() => store.setState({ fingerDraws: !fingerDraws })}
-        className="h-8 aria-pressed:bg-amber-100 aria-pressed:text-amber-900 pointer-coarse:h-10"
+        className="h-8 aria-pressed:bg-amber-100 aria-pressed:text-amber-900 pointer-coarse:h-10 pointer-coarse:min-w-10"
       >
         {/* Without a touch screen the icon is enough. */}
         <span className="sr-only @5xl:any-pointer-coarse:not-sr-only">

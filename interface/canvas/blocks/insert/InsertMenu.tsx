@@ -47,7 +47,7 @@ export function InsertMenu() {
   return (
     <Menu entries={entries} onOpenChange={prepare}>
       <Button small look="quiet" icon={Plus} data-tip="Insert a block">
-        <span className="@max-3xl:sr-only">Insert</span>
+        <span className="@max-[53rem]:sr-only">Insert</span>
         <ChevronDown size={14} aria-hidden />
       </Button>
     </Menu>
