@@ -13,7 +13,15 @@ const byText = new Intl.Collator(undefined, { numeric: true });
 
 /** All files of a tree, depth first. */
 export function flatFiles(nodes: FileTreeNode[]): FileTreeNode[] {
-  return nodes.flatMap((node) => (node.type === "folder" ? flatFiles(node.children ?? []) : [node]));
+  const files: FileTreeNode[] = [];
+  const add = (level: FileTreeNode[]): void => {
+    for (const node of level) {
+      if (node.type === "folder") add(node.children ?? []);
+      else files.push(node);
+    }
+  };
+  add(nodes);
+  return files;
 }
 
 /** The files with one of the endings, by name. */
