@@ -1,4 +1,5 @@
 import { messageOf } from "../../shared/bridge/bridge";
+import { refuseTooLarge } from "../../shared/bridge/localFile";
 import { parseIpynb, type IpynbCell, type IpynbDocument } from "./ipynb";
 
 /**
@@ -23,8 +24,9 @@ async function read(address: string): Promise<void> {
 }
 
 async function textAt(address: string): Promise<string> {
+  const response = await fetch(address);
+  refuseTooLarge(response);
   try {
-    const response = await fetch(address);
     if (!response.ok) throw new Error(response.statusText);
     return new TextDecoder("utf-8", { fatal: true }).decode(await response.arrayBuffer());
   } catch (error) {

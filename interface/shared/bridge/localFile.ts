@@ -9,10 +9,14 @@ export async function readLocalFile(path: string): Promise<Uint8Array<ArrayBuffe
   if (!address) throw new Error("Local files can only be read in the desktop app.");
   const answer = await fetch(address);
   if (!answer.ok) throw new Error(await answer.text());
-  const size = Number(answer.headers.get("Content-Length"));
-  if (size > LARGEST) {
-    await answer.body?.cancel();
-    throw new Error(`This file has ${Math.round(size / 1e6)} MB, which is more than this window can hold.`);
-  }
+  refuseTooLarge(answer);
   return new Uint8Array(await answer.arrayBuffer());
+}
+
+/** Throws a sentence that is fit to show when what the host is about to send would be too much. */
+export function refuseTooLarge(answer: Response): void {
+  const size = Number(answer.headers.get("Content-Length"));
+  if (size <= LARGEST) return;
+  void answer.body?.cancel();
+  throw new Error(`This file has ${Math.round(size / 1e6)} MB, which is more than this window can hold.`);
 }
