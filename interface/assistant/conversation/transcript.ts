@@ -15,6 +15,13 @@ export async function loadTranscript(projectId: string, chatId: string): Promise
   );
 }
 
+/** Most answers are shown as the model wrote them, and some are megabytes long. */
+function withoutSecondCopy(message: ChatMessage): ChatMessage {
+  if (message.rawContent !== message.content) return message;
+  const { rawContent: _, ...rest } = message;
+  return rest;
+}
+
 export async function saveTranscript(
   projectId: string,
   chatId: string,
@@ -22,7 +29,7 @@ export async function saveTranscript(
 ): Promise<void> {
   const kept = withoutWaiting(messages);
   const isSaved = await bridge().saveAppData?.(keyOf(projectId, chatId), {
-    messages: kept,
+    messages: kept.map(withoutSecondCopy),
     sessionFiles: collectTouchedFiles(kept),
   });
   if (isSaved === false) throw new Error("The conversation could not be saved.");

@@ -84,15 +84,18 @@ function Answer({
   const { content, rawContent, refusal, derivationGraph } = message;
   if (refusal) {
     return (
-      <section className="flex gap-2.5 rounded-lg border border-edge bg-page p-3">
-        <CircleAlert size={16} aria-hidden className="mt-0.5 shrink-0 text-amber-700" />
-        <div className="flex flex-col items-start gap-2.5">
-          <p className="leading-5">{refusal.text}</p>
-          <Button small onClick={() => actions?.openSettings()}>
-            Open model settings
-          </Button>
-        </div>
-      </section>
+      <>
+        <CopyAnswer text={content} />
+        <section className="flex gap-2.5 rounded-lg border border-edge bg-page p-3">
+          <CircleAlert size={16} aria-hidden className="mt-0.5 shrink-0 text-amber-700" />
+          <div className="flex flex-col items-start gap-2.5">
+            <p className="leading-5">{refusal.text}</p>
+            <Button small onClick={() => actions?.openSettings()}>
+              Open model settings
+            </Button>
+          </div>
+        </section>
+      </>
     );
   }
   const isBlank = content.trim() === "";

@@ -5,6 +5,7 @@ import { Button, classNames } from "../../shared/controls";
 import { AppLogo } from "../../shared/icons/AppLogo";
 import { useChatModel } from "../../shared/models";
 import { Spinner } from "../../shared/status";
+import { loadTypesetter } from "../../shared/text";
 import type { ChatSession } from "../conversation/ChatSession";
 import type { ChatMessage } from "../conversation/messages";
 import { MessageBubble } from "../messages/MessageBubble";
@@ -55,6 +56,9 @@ export function Transcript({
   const scroller = useRef<HTMLDivElement>(null);
   const foot = useRef<HTMLDivElement>(null);
   const end = useFollowEnd(scroller, foot);
+
+  // Without it, the first formulas would show as their source, and then change all at once.
+  useEffect(() => void loadTypesetter().catch(() => undefined), []);
 
   const questions = shown.at(-1)?.turn ?? 0;
   const goneTo = useRef("");

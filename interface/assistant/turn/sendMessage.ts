@@ -2,7 +2,6 @@ import type { TurnAnswer } from "../../../bridge/assistant";
 import type { PaperResult } from "../../../bridge/papers";
 import { AnswerCleaner } from "../../../bridge/rules/hiddenText";
 import { bridge, messageOf } from "../../shared/bridge/bridge";
-import { loadTypesetter } from "../../shared/text";
 import type { ContextFile } from "../attachments/contextFiles";
 import type { Distiller } from "../attachments/distill";
 import type { Activity, ChatSession } from "../conversation/ChatSession";
@@ -34,8 +33,6 @@ export function sendMessage(session: ChatSession, outgoing: Outgoing): boolean {
   const question: ChatMessage = { id: nextMessageId(), role: "user", content: text, images };
   const answer: ChatMessage = { id: nextMessageId(), role: "assistant", content: WAITING };
   session.append(question, answer);
-  // It arrives while the model thinks; without it, the first formulas would all come at once.
-  loadTypesetter().catch(() => undefined);
   session.store.setState({ activity: new Turn(session, question.id, answer.id, outgoing), progress: null });
   return true;
 }

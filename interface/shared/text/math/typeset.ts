@@ -23,6 +23,7 @@ export function loadTypesetter(): Promise<void> {
   loading ??= import("./typesetter").then(
     (module) => {
       typesetter = module.default;
+      loadFonts();
       for (const tell of waiting) tell();
     },
     (error: unknown) => {
@@ -31,6 +32,14 @@ export function loadTypesetter(): Promise<void> {
     },
   );
   return loading;
+}
+
+/** Those of most formulas. One that came with the first formula that needs it would lay out all others anew. */
+function loadFonts(): void {
+  if (typeof document === "undefined") return;
+  for (const font of document.fonts) {
+    if (/KaTeX_(Main|Math|Size|AMS)/.test(font.family)) font.load().catch(() => undefined);
+  }
 }
 
 /** Whether formulas can be typeset now; asks for the typesetter when not. */
