@@ -126,8 +126,8 @@ class Turn implements Activity {
  * the more of it comes at a time, the less: each character takes its part of a millisecond until the next.
  */
 const UPDATE_EVERY = 120;
-const MORE_FOR_EACH = 0.05;
-const LATEST_UPDATE = 250;
+const MORE_FOR_EACH = 0.07;
+const LATEST_UPDATE = 400;
 
 /** Shows the pieces of an answer as they arrive, gathered. The answer shows the last ones and ends it. */
 function listen(session: ChatSession, answerId: string): () => void {

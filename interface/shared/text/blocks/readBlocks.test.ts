@@ -109,4 +109,17 @@ describe("readBlocks", () => {
     expect(shown.map((block) => block.source)).toEqual(displayEquations(ANSWER));
     expect(shown.map((block) => block.number)).toEqual([1, 2]);
   });
+
+  it("keeps the rows of a table that goes on", () => {
+    const rowsOf = (reading: Reading) =>
+      reading.groups.flat().flatMap((block) => (block.kind === "table" ? block.table.rows : []));
+    const before = readBlocks("| a | b |\n|---|---|\n| 1 | 2 |\n| 3 |");
+    const after = readBlocks(`${before.text} 4 |\n| 5 | 6 |\n`, before);
+    expect(rowsOf(after)).toEqual([
+      ["1", "2"],
+      ["3", "4"],
+      ["5", "6"],
+    ]);
+    expect(rowsOf(after)[0]).toBe(rowsOf(before)[0]);
+  });
 });
