@@ -8,12 +8,13 @@ import { object, openNotebook, Pen, readNotebook, type NotebookFile } from "../c
 
 const run = promisify(execFile);
 
-const RED = "255,0,0";
-const GREEN = "0,255,0";
-const BLUE = "0,0,255";
-const MAGENTA = "255,0,255";
+const RED = 0xff0000;
+const GREEN = 0x00ff00;
+const BLUE = 0x0000ff;
+const MAGENTA = 0xff00ff;
 /** Numbers in a code cell. */
-const ORANGE = "209,154,102";
+const ORANGE = 0xd19a66;
+const WHITE = 0xffffff;
 
 test("typed text, a table, a dropped picture and a run's figure stand on the page and in its PDF", async ({
   page,
@@ -65,7 +66,7 @@ test("typed text, a table, a dropped picture and a run's figure stand on the pag
   expect(await exportPdf(page, workspace)).toBe(1);
   const colours = await coloursOnPage(workspace, 1);
   for (const colour of [RED, GREEN, BLUE, MAGENTA, ORANGE])
-    expect(colours.get(colour) ?? 0, colour).toBeGreaterThan(20);
+    expect(colours.get(colour) ?? 0, colour.toString(16)).toBeGreaterThan(20);
 });
 
 test("a notebook of a hundred screens comes out whole, the last page too", async ({ page, workspace }) => {
@@ -162,21 +163,21 @@ async function exportPdf(page: Page, workspace: Workspace): Promise<number> {
 }
 
 /** How many pixels of each colour a page of "out.pdf" has. */
-async function coloursOnPage({ folder }: Workspace, page: number): Promise<Map<string, number>> {
+async function coloursOnPage({ folder }: Workspace, page: number): Promise<Map<number, number>> {
   const only = ["-singlefile", "-f", String(page)];
   const picture = path.join(folder, `page-${page}`);
   await run("pdftoppm", ["-r", "200", ...only, path.join(folder, "out.pdf"), picture]);
   return coloursOf(await readFile(`${picture}.ppm`));
 }
 
-function coloursOf(picture: Buffer): Map<string, number> {
-  const counts = new Map<string, number>();
+function coloursOf(picture: Buffer): Map<number, number> {
+  const counts = new Map<number, number>();
   // The header is three lines of text.
   let start = 0;
   for (let lines = 0; lines < 3; lines += 1) start = picture.indexOf("\n", start) + 1;
   for (let at = start; at < picture.length; at += 3) {
-    const colour = `${picture[at]},${picture[at + 1]},${picture[at + 2]}`;
-    counts.set(colour, (counts.get(colour) ?? 0) + 1);
+    const colour = picture.readUIntBE(at, 3);
+    if (colour !== WHITE) counts.set(colour, (counts.get(colour) ?? 0) + 1);
   }
   return counts;
 }

@@ -72,13 +72,15 @@ async function runExport(
 
 /** The selection, or the whole page without one, as one picture. */
 export function exportPng(canvas: Canvas): Promise<void> {
-  return runExport(canvas, "PNG export", "Export failed.", async () => {
+  return runExport(canvas, "PNG export", "Export failed.", async (setPhase) => {
     const { selection, title } = canvas.store.getState();
     const chosen = new Set(selection);
     const objects = visibleObjects(canvas).filter((object) => chosen.size === 0 || chosen.has(object.id));
     const box = boxAround(objects);
     if (!box) return canvas.showStatus(nothingToExport(canvas));
-    const { dataUrl, scale } = await renderPageRegion(canvas, box, objects);
+    const { dataUrl, scale } = await renderPageRegion(canvas, box, objects, (part, parts) =>
+      setPhase(parts === 1 ? "Rendering" : `Part ${part} of ${parts}`),
+    );
     const name = `${exportFileStem(title)}.png`;
     const saved = await saveExportFile(dataUrl, name, { name: "PNG Image", extensions: ["png"] });
     if (!saved) return;

@@ -43,15 +43,20 @@ export function fittingScale({ width, height }: Box): number {
   return Math.min(SCALE, LARGEST_SIDE / Math.max(width, height), Math.sqrt(LARGEST_AREA / (width * height)));
 }
 
+/** Told before each part of a long export is drawn. What it throws ends the export. */
+type OnPart = (part: number, parts: number) => void;
+
 /** A part of the page as a PNG, less finely when it is too large for a picture. */
 export async function renderPageRegion(
   canvas: Canvas,
   region: Box,
-  objects = visibleObjects(canvas),
+  objects: CanvasObject[],
+  onPart: OnPart,
 ): Promise<{ dataUrl: string; scale: number }> {
   const scale = fittingScale(region);
   const whole = whiteCanvas(region.width * scale, region.height * scale);
   for (let top = 0; top < region.height; top += STRIP) {
+    onPart(top / STRIP + 1, Math.ceil(region.height / STRIP));
     const height = Math.min(STRIP, region.height - top);
     const strip = await drawRegion(canvas, objects, { ...region, y: region.y + top, height }, scale);
     if (strip) whole.context.drawImage(strip, 0, Math.round(top * scale));
@@ -69,10 +74,7 @@ export interface NotebookPdf {
 }
 
 /** The whole page as an A4 document. Each page is cut first and drawn alone. */
-export async function buildNotebookPdf(
-  canvas: Canvas,
-  onPage: (page: number, pages: number) => void,
-): Promise<NotebookPdf | null> {
+export async function buildNotebookPdf(canvas: Canvas, onPage: OnPart): Promise<NotebookPdf | null> {
   const objects = visibleObjects(canvas);
   const box = boxAround(objects, 32);
   if (!box) return null;
