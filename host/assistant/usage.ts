@@ -72,8 +72,10 @@ function sum(entries: UsageTotals[]): UsageTotals {
   return total;
 }
 
+/** As the user's calendar has it. */
 function dayOf(daysAgo: number): string {
-  return new Date(Date.now() - daysAgo * 86_400_000).toISOString().slice(0, 10);
+  const offset = new Date().getTimezoneOffset() * 60_000;
+  return new Date(Date.now() - offset - daysAgo * 86_400_000).toISOString().slice(0, 10);
 }
 
 function fileOf(home: Home): string {

@@ -1,5 +1,5 @@
 import { tool } from "ai";
-import { readdir, stat } from "node:fs/promises";
+import { lstat, readdir, stat } from "node:fs/promises";
 import path from "node:path";
 import { z } from "zod";
 import { extensionOf, isPrivateRelativePath, relativeTo } from "../../../bridge/rules/paths";
@@ -12,6 +12,7 @@ import { locate } from "./locate";
 const MOST_CHARACTERS = 60_000;
 const MOST_ENTRIES = 400;
 const MOST_MATCHES = 60;
+const SEARCHED_AT_ONCE = 64;
 const LARGEST_SEARCHED = 2 << 20;
 
 export function readTools(context: ToolContext) {
@@ -99,18 +100,44 @@ async function search(context: ToolContext, phrase: string): Promise<string[]> {
   const { folder, signal } = context;
   const found: string[] = [];
   const tree = (await readTree(folder)).filter((node) => !isPrivateRelativePath(node.name));
-  for (const node of filesOf(tree)) {
-    if (signal.aborted || found.length >= MOST_MATCHES) break;
-    const name = relativeTo(folder, node.path) ?? node.name;
-    if (path.basename(name).toLowerCase().includes(phrase)) found.push(name);
-    // A link may lead out of what may be read.
-    const file = await locate(context, node.path).catch(() => null);
-    const lines = ((file && (await readText(file, LARGEST_SEARCHED))) ?? "").split("\n");
-    for (const [index, line] of lines.entries()) {
-      if (found.length >= MOST_MATCHES) break;
-      const at = line.toLowerCase().indexOf(phrase);
-      if (at >= 0) found.push(`${name}:${index + 1}: ${line.slice(Math.max(0, at - 80), at + 160).trim()}`);
+  const files = [...filesOf(tree)].map((node) => node.path);
+  const read = searchedText(context);
+  for (let at = 0; at < files.length && !signal.aborted; at += SEARCHED_AT_ONCE) {
+    const some = files.slice(at, at + SEARCHED_AT_ONCE);
+    const texts = await Promise.all(some.map(read));
+    for (const [index, file] of some.entries()) {
+      found.push(...matchesIn(relativeTo(folder, file) ?? file, texts[index] ?? "", phrase));
+      if (found.length >= MOST_MATCHES) return found.slice(0, MOST_MATCHES);
     }
   }
   return found;
+}
+
+function matchesIn(name: string, text: string, phrase: string): string[] {
+  const found = path.basename(name).toLowerCase().includes(phrase) ? [name] : [];
+  if (!text.toLowerCase().includes(phrase)) return found;
+  for (const [index, line] of text.split("\n").entries()) {
+    const at = line.toLowerCase().indexOf(phrase);
+    if (at >= 0) found.push(`${name}:${index + 1}: ${line.slice(Math.max(0, at - 80), at + 160).trim()}`);
+  }
+  return found;
+}
+
+/** Reads files as far as they may be read. Those of one folder may all be, except links, which lead elsewhere. */
+function searchedText(context: ToolContext): (file: string) => Promise<string | null> {
+  const mayRead = (place: string): Promise<boolean> =>
+    locate(context, place).then(
+      () => true,
+      () => false,
+    );
+  const folders = new Map<string, Promise<boolean>>();
+  return async (file) => {
+    const folder = path.dirname(file);
+    const isOpen = folders.get(folder) ?? mayRead(folder);
+    folders.set(folder, isOpen);
+    if (!(await isOpen)) return null;
+    const about = await lstat(file).catch(() => null);
+    if (!about || (about.isSymbolicLink() && !(await mayRead(file)))) return null;
+    return readText(file, LARGEST_SEARCHED);
+  };
 }
