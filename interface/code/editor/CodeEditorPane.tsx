@@ -43,7 +43,7 @@ export default function CodeEditorPane(props: CodeEditorPaneProps) {
           {phase === "loading" ? (
             <PaneLoading label={`Opening ${name}…`} variant="lines" />
           ) : (
-            <Text pane={pane} />
+            <SourceText pane={pane} />
           )}
           <EditorAssist pane={pane} />
           <SizedArea
@@ -107,7 +107,7 @@ function onMouseDown(event: MouseEvent, { editor }: CodePane): void {
   if (editor.view?.hasFocus && (event.target as Element).closest("button")) event.preventDefault();
 }
 
-function Text({ pane: { name, editor, extensions, file } }: { pane: CodePane }) {
+function SourceText({ pane: { name, editor, extensions, file } }: { pane: CodePane }) {
   const start = useStore(file.store, (state) => state.start);
   return (
     <CodeEditor

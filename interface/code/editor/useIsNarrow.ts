@@ -6,11 +6,13 @@ export function useIsNarrow(least: number): [ref: RefCallback<HTMLElement>, isNa
   const ref = useCallback(
     (element: HTMLElement | null) => {
       if (!element) return;
-      const sizes = new ResizeObserver(([entry]) => {
-        const width = entry!.contentRect.width;
-        // A hidden tab has none and keeps its layout.
-        if (width > 0) setIsNarrow(width < least);
-      });
+      const measure = (): void => {
+        // A hidden tab has no width and keeps its layout.
+        if (element.clientWidth > 0) setIsNarrow(element.clientWidth < least);
+      };
+      // Once at once, before anything shows.
+      measure();
+      const sizes = new ResizeObserver(measure);
       sizes.observe(element);
       return () => sizes.disconnect();
     },

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { EditorView } from "@codemirror/view";
 import type { PythonRunResult } from "../../../../bridge/python";
 import { bridge, messageOf } from "../../../shared/bridge/bridge";
@@ -45,10 +45,12 @@ export function useRuns(read: () => RunSubject) {
   /** Goes up when what waits is not to run any more. */
   const round = useRef(0);
 
-  const endSession = useCallback(() => {
-    if (session.current) void bridge().pythonEndSession?.(session.current.projectId, session.current.key);
-  }, []);
-  useEffect(() => endSession, [endSession]);
+  useEffect(
+    () => () => {
+      if (session.current) void bridge().pythonEndSession?.(session.current.projectId, session.current.key);
+    },
+    [],
+  );
 
   /** Runs after what was started before, unless that fails or is stopped. */
   function runPython(code: string, scopeLabel: string, isWholeFile = false): void {
@@ -65,8 +67,6 @@ export function useRuns(read: () => RunSubject) {
     const execute = bridge().pythonExecute;
     if (!execute) return;
     const key = filePath ?? fileName;
-    // The session of a file that was moved stays behind under its old name.
-    if (session.current?.key !== key) endSession();
     session.current = { key, projectId };
     setOutput(null);
     const started = performance.now();
