@@ -25,6 +25,7 @@ import time
 import traceback
 import types
 
+import made_files
 from patient_output import open_output, send_all
 
 requests = os.fdopen(3, "r", encoding="utf-8")
@@ -270,6 +271,7 @@ def answer(request, number):
     result["executionTime"] = round((time.monotonic() - started) * 1000)
     result["plots"] = list(figures)
     result["displays"] = list(displays)
+    result["made"] = made_files.take()
     figures.clear()
     displays.clear()
     return result

@@ -30,6 +30,14 @@ interface DriverAnswer {
   displays: MimeBundle[];
   plots: string[];
   executionTime: number;
+  made: string[];
+}
+
+export interface InterpreterAnswer extends PythonRunResult {
+  /** The module that was not found. */
+  missing?: string;
+  /** Pages and films that the program has written. */
+  made?: string[];
 }
 
 /** One live Python process with its variables. */
@@ -85,10 +93,7 @@ export class Interpreter {
     });
   }
 
-  async run(
-    request: InterpreterRequest,
-    onText?: (text: string) => void,
-  ): Promise<PythonRunResult & { missing?: string }> {
+  async run(request: InterpreterRequest, onText?: (text: string) => void): Promise<InterpreterAnswer> {
     const mark = `\u2063${randomUUID()}\u2063`;
     const started = Date.now();
     this.wasStopped = false;

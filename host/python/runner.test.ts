@@ -145,6 +145,23 @@ describe("a run", () => {
     expect(result.plots?.map((plot) => plot.slice(0, 8))).toEqual(["iVBORw0K", "iVBORw0K"]);
   });
 
+  it("names the pages and films that it wrote into the project", async () => {
+    const code = `
+import matplotlib.pyplot as plt, os
+from matplotlib.animation import FuncAnimation
+os.makedirs("out", exist_ok=True)
+open("out/plot.html", "w").write("<p>")
+open("out/plot.html").read()
+figure = plt.figure()
+FuncAnimation(figure, lambda step: [], frames=2).save("wave.gif", writer="pillow")
+plt.close()`;
+    expect(await run(code)).toMatchObject({
+      html_plots_saved: [path.join("out", "plot.html")],
+      animations_saved: ["wave.gif"],
+    });
+    expect((await run("print(open('out/plot.html').read())")).html_plots_saved).toBeUndefined();
+  });
+
   it("keeps the beginning and the end of endless output", async () => {
     const { stdout } = await run("print('first')\nfor n in range(200000): print('line', n)\nprint('last')");
     expect(stdout).toMatch(/^first\nline 0\n/);

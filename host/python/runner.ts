@@ -4,7 +4,7 @@ import path from "node:path";
 import type { PythonRunOptions, PythonRunResult } from "../../bridge/python";
 import type { Home } from "../home";
 import { Environments, NO_PYTHON } from "./environments";
-import { Interpreter } from "./interpreter";
+import { Interpreter, type InterpreterAnswer } from "./interpreter";
 
 export interface PythonRun {
   projectId: string;
@@ -50,8 +50,6 @@ interface ActiveRun {
   /** Its Python has variables of earlier runs, which end with it. */
   hasSession: boolean;
 }
-
-type RunAnswer = Awaited<ReturnType<Interpreter["run"]>>;
 
 const STOPPED = "The run was stopped.";
 
@@ -127,11 +125,12 @@ export class PythonRunner {
     if (!(await stat(workDir).catch(() => null))?.isDirectory()) {
       return failure("FolderMissing", `The folder ${workDir} is not there any more.`);
     }
-    const { missing, ...result } = request.options?.session
+    const { missing, made, ...result } = request.options?.session
       ? await this.runInSession(found.program, workDir, request, request.options, active)
       : await this.runAlone(found.program, workDir, request, active);
     return {
       ...result,
+      ...madeInProject(made, request.projectFolder),
       ...(found.usingFallback ? { usingFallback: true } : {}),
       ...(missing ? { session_note: howToInstall(missing, found) } : {}),
     };
@@ -142,7 +141,7 @@ export class PythonRunner {
     workDir: string,
     request: PythonRun,
     active: ActiveRun,
-  ): Promise<RunAnswer> {
+  ): Promise<InterpreterAnswer> {
     const interpreter = new Interpreter(program, workDir, request.environment);
     try {
       return await this.start(interpreter, request, active);
@@ -157,7 +156,7 @@ export class PythonRunner {
     request: PythonRun,
     options: PythonRunOptions,
     active: ActiveRun,
-  ): Promise<RunAnswer> {
+  ): Promise<InterpreterAnswer> {
     const key = sessionName(request.projectId, options.sessionKey);
     await this.sessions.get(key)?.last;
     let session = this.sessions.get(key);
@@ -179,7 +178,7 @@ export class PythonRunner {
       : result;
   }
 
-  private start(interpreter: Interpreter, request: PythonRun, active: ActiveRun): Promise<RunAnswer> {
+  private start(interpreter: Interpreter, request: PythonRun, active: ActiveRun): Promise<InterpreterAnswer> {
     if (active.isStopped) return Promise.resolve(failure("KeyboardInterrupt", STOPPED));
     active.interpreter = interpreter;
     const { code, fileName = "program.py", options, onText } = request;
@@ -192,6 +191,18 @@ export class PythonRunner {
 
 function sessionName(projectId: string, key: string): string {
   return `${projectId}\n${key}`;
+}
+
+/** What the assistant's cards show of a run: pages and films, by their paths in the project. */
+function madeInProject(files: string[] = [], folder: string | null): PythonRunResult {
+  if (!folder) return {};
+  const inside = files.map((file) => path.relative(folder, file)).filter((file) => !file.startsWith(".."));
+  const pages = inside.filter((file) => file.endsWith(".html"));
+  const films = inside.filter((file) => !file.endsWith(".html"));
+  return {
+    ...(pages.length > 0 ? { html_plots_saved: pages } : {}),
+    ...(films.length > 0 ? { animations_saved: films } : {}),
+  };
 }
 
 function failure(type: string, message: string): PythonRunResult {
