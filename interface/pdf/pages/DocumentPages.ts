@@ -83,6 +83,12 @@ export class DocumentPages {
     for (let page = reading.first; page <= reading.last; page += 1) this.addLayers(this.entries[page - 1]!);
   }
 
+  /** Draws a page that will probably be gone to, before the others. */
+  prepare(page: number): void {
+    const { pages, ...plan } = this.drawer.plan;
+    this.drawer.draw({ ...plan, pages: [page, ...pages] }, this.column.zoom);
+  }
+
   /** Keeps only what was in view, while the view is hidden. */
   rest(): void {
     const { first, last } = this.reading;

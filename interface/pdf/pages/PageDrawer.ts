@@ -17,15 +17,17 @@ interface DrawerEvents {
 
 /** Keeps the wanted pages drawn, the most urgent first, and gives back the memory of the others. */
 export class PageDrawer {
-  private plan: DrawPlan = { pages: [], atOnce: 0, most: 0 };
+  plan: DrawPlan = { pages: [], atOnce: 0, most: 0 };
   private zoom = 0;
   /** Pages with a canvas, the one drawn last at the end. */
   private readonly drawn = new Set<PdfPageEntry>();
   private readonly running = new Set<PdfPageEntry>();
+  /** The last canvas that was given back. Fresh memory costs more than clearing this. */
+  private spare: HTMLCanvasElement | null = null;
   private isClosed = false;
 
   constructor(
-    private readonly document: PDFDocumentProxy,
+    private readonly pdf: PDFDocumentProxy,
     private readonly entries: PdfPageEntry[],
     private readonly events: DrawerEvents,
   ) {}
@@ -46,6 +48,8 @@ export class PageDrawer {
     this.plan = { pages: [], atOnce: 0, most: 0 };
     for (const entry of this.running) entry.task?.cancel();
     for (const entry of [...this.drawn]) this.remove(entry);
+    if (this.spare) free(this.spare);
+    this.spare = null;
   }
 
   private next(): void {
@@ -72,20 +76,19 @@ export class PageDrawer {
       },
     };
     try {
-      const page = await this.document.getPage(entry.pageNum);
+      const page = await this.pdf.getPage(entry.pageNum);
       if (isCancelled) return;
       const { width, height } = page.getViewport({ scale: 1 });
       this.events.onMeasured(entry, { width, height });
-      const canvas = canvasFor(entry, zoom);
+      const canvas = this.canvasFor(entry, zoom);
       const viewport = page.getViewport({ scale: canvas.width / entry.width });
       // The box has whole pixels, and the drawing fills it to the last one.
       const stretch = canvas.height / viewport.height;
       const task = page.render({ canvas, viewport, transform: [1, 0, 0, stretch, 0, 0] });
       cancelRender = () => task.cancel();
       await task.promise;
-      if (isCancelled) return free(canvas);
-      entry.canvas?.remove();
-      if (entry.canvas) free(entry.canvas);
+      if (isCancelled) return this.giveBack(canvas);
+      if (entry.canvas) this.giveBack(entry.canvas);
       entry.wrapper.prepend(canvas);
       entry.wrapper.removeAttribute("aria-busy");
       entry.canvas = canvas;
@@ -107,7 +110,7 @@ export class PageDrawer {
     if (entry.canvas) return;
     entry.failed = true;
     entry.wrapper.removeAttribute("aria-busy");
-    const words = window.document.createElement("p");
+    const words = document.createElement("p");
     words.className = "pdf-page-failure";
     words.textContent = `Page ${entry.pageNum} is damaged and cannot be shown.`;
     entry.wrapper.append(words);
@@ -124,32 +127,39 @@ export class PageDrawer {
   private remove(entry: PdfPageEntry): void {
     this.drawn.delete(entry);
     this.events.onEvicted(entry);
-    entry.canvas?.remove();
-    if (entry.canvas) free(entry.canvas);
+    if (entry.canvas) this.giveBack(entry.canvas);
     entry.canvas = undefined;
     entry.renderedScale = undefined;
     if (this.isClosed) return;
     entry.wrapper.setAttribute("aria-busy", "true");
     // The engine keeps what it needs to draw a page again; that is more than the drawing itself.
-    this.document.getPage(entry.pageNum).then(
+    this.pdf.getPage(entry.pageNum).then(
       (page) => page.cleanup(),
       () => undefined,
     );
   }
-}
 
-function canvasFor({ width, height }: PdfPageEntry, zoom: number): HTMLCanvasElement {
-  const canvas = document.createElement("canvas");
-  const shownWidth = Math.max(1, Math.round(width * zoom));
-  const shownHeight = Math.max(1, Math.round(height * zoom));
-  const density = Math.min(
-    2,
-    window.devicePixelRatio || 1,
-    Math.sqrt(MOST_CANVAS_PIXELS / (shownWidth * shownHeight)),
-  );
-  canvas.width = Math.max(1, Math.round(shownWidth * density));
-  canvas.height = Math.max(1, Math.round(shownHeight * density));
-  return canvas;
+  private canvasFor({ width, height }: PdfPageEntry, zoom: number): HTMLCanvasElement {
+    const shownWidth = Math.max(1, Math.round(width * zoom));
+    const shownHeight = Math.max(1, Math.round(height * zoom));
+    const density = Math.min(
+      2,
+      window.devicePixelRatio || 1,
+      Math.sqrt(MOST_CANVAS_PIXELS / (shownWidth * shownHeight)),
+    );
+    const canvas = this.spare ?? document.createElement("canvas");
+    this.spare = null;
+    // This clears it too.
+    canvas.width = Math.max(1, Math.round(shownWidth * density));
+    canvas.height = Math.max(1, Math.round(shownHeight * density));
+    return canvas;
+  }
+
+  private giveBack(canvas: HTMLCanvasElement): void {
+    canvas.remove();
+    if (this.spare || this.isClosed) free(canvas);
+    else this.spare = canvas;
+  }
 }
 
 /** Gives the memory back at once instead of when the collector comes round. */

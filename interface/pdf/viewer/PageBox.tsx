@@ -8,10 +8,12 @@ interface PageBoxProps {
   labels: PageLabels;
   /** Null when the typed text means no page. The focus has to leave the field either way. */
   onGo(page: number | null): void;
+  /** What is typed so far means this page. */
+  onPrepare(page: number): void;
 }
 
 /** Shows the page being read and takes the one to go to, by its number or by the label printed on it. */
-export function PageBox({ currentPage, pageCount, labels, onGo }: PageBoxProps) {
+export function PageBox({ currentPage, pageCount, labels, onGo, onPrepare }: PageBoxProps) {
   const label = printedPageLabel(labels, currentPage);
   return (
     <div
@@ -36,6 +38,10 @@ export function PageBox({ currentPage, pageCount, labels, onGo }: PageBoxProps) 
         }}
         onBlur={({ currentTarget: field }) => {
           field.value = "";
+        }}
+        onInput={({ currentTarget: field }) => {
+          const page = pageFor(field.value, pageCount, labels);
+          if (page !== null) onPrepare(page);
         }}
         onKeyDown={({ key, currentTarget: field }) => {
           if (key === "Enter") onGo(pageFor(field.value, pageCount, labels));

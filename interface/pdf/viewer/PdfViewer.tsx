@@ -165,6 +165,7 @@ export default function PdfViewer({
         findField={findField}
         onCloseFind={closeFind}
         onGo={goToTypedPage}
+        onPrepare={(page) => view.prepare(page)}
         onZoom={(zoom) => view.setZoom(zoom)}
         onDownload={() => void download()}
         extra={toolbarExtra}

@@ -129,6 +129,11 @@ export class ReadingView {
     return true;
   }
 
+  /** Draws a page that is about to be gone to. */
+  prepare(page: number): void {
+    this.pages?.prepare(page);
+  }
+
   /** Brings a spot to the middle of the view, and sideways only as far as needed. */
   centre(point: PagePoint, width: number): void {
     const { scroller, pages } = this;

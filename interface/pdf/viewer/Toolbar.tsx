@@ -15,6 +15,7 @@ interface ToolbarProps {
   findField: RefObject<HTMLInputElement | null>;
   onCloseFind(): void;
   onGo(page: number | null): void;
+  onPrepare(page: number): void;
   onZoom(zoom: number): void;
   onDownload(): void;
   extra: ReactNode;
@@ -36,7 +37,7 @@ export function Toolbar({ reading, labels, find, findField, extra, ...on }: Tool
       <div className="flex-1" />
       {pageCount > 0 && (
         <>
-          <PageBox {...{ currentPage, pageCount, labels }} onGo={on.onGo} />
+          <PageBox {...{ currentPage, pageCount, labels }} onGo={on.onGo} onPrepare={on.onPrepare} />
           <Separator />
         </>
       )}
