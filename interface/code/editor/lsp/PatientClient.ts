@@ -1,5 +1,5 @@
 import { LSPClient, showSignatureHelp } from "@codemirror/lsp-client";
-import type { EditorView, ViewUpdate } from "@codemirror/view";
+import type { EditorView } from "@codemirror/view";
 
 /** How long the pointer rests on a name before its documentation shows, in ms. */
 export const HOVER_AFTER = 400;
@@ -13,9 +13,8 @@ export class PatientClient extends LSPClient {
   private hover: { question: string; answer: Promise<unknown> } | null = null;
   private isClosingSignature = false;
 
-  /** For each update of an editor that the client serves. */
-  follow({ docChanged }: ViewUpdate): void {
-    if (!docChanged) return;
+  /** To be told of each change of a text that the client serves. */
+  noteChange(): void {
     this.typedAt = Date.now();
     this.hover = null;
   }

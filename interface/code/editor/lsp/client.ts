@@ -42,7 +42,9 @@ export function createClient({ language, projectDir, initializationOptions, noti
       },
     },
     extensions: [
-      EditorView.updateListener.of((update) => client.follow(update)),
+      EditorView.updateListener.of(({ docChanged }) => {
+        if (docChanged) client.noteChange();
+      }),
       isPython ? autocompletion({ override: [pythonCompletions] }) : serverCompletion({ override: true }),
       hoverTooltips({ hoverTime: HOVER_AFTER }),
       signatureHelp(),
