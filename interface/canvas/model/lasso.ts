@@ -52,11 +52,20 @@ export function catchesBlock(path: readonly Point[], block: CanvasObject): boole
   );
 }
 
-/** An eraser takes a whole stroke by any of its points. */
+/** An eraser takes a whole stroke by any part of its line, since a quick hand leaves few points on it. */
 export function isWithinReach(stroke: InkStroke, x: number, y: number, radius: number): boolean {
-  const left = x - (stroke.x || 0);
-  const top = y - (stroke.y || 0);
-  return pointsOf(stroke).some((point) => (point[0] - left) ** 2 + (point[1] - top) ** 2 <= radius * radius);
+  const place: Point = [x - (stroke.x || 0), y - (stroke.y || 0)];
+  return pointsOf(stroke).some(
+    (point, index, points) => distanceTo(place, points[index - 1] ?? point, point) <= radius,
+  );
+}
+
+/** From a place to the nearest one between two others. */
+function distanceTo([x, y]: Point, [fromX, fromY]: Point, [toX, toY]: Point): number {
+  const [wayX, wayY] = [toX - fromX, toY - fromY];
+  const along = ((x - fromX) * wayX + (y - fromY) * wayY) / (wayX ** 2 + wayY ** 2 || 1);
+  const part = Math.min(1, Math.max(0, along));
+  return Math.hypot(fromX + part * wayX - x, fromY + part * wayY - y);
 }
 
 export function movePath(path: readonly Point[], dx: number, dy: number): Point[] {

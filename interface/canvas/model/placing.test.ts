@@ -56,13 +56,16 @@ describe("a lasso", () => {
   });
 });
 
-it("erases a long stroke by any of its points", () => {
+it("erases a long stroke by any part of its line", () => {
   const long = stroke("a", [
     [0, 0],
     [500, 0],
   ]);
   expect(isWithinReach(long, 510, 10, 24)).toBe(true);
-  expect(isWithinReach(long, 250, 10, 24)).toBe(false);
+  expect(isWithinReach(long, 250, 10, 24)).toBe(true);
+  expect(isWithinReach(long, 250, 25, 24)).toBe(false);
+  expect(isWithinReach(long, 520, 20, 24)).toBe(false);
+  expect(isWithinReach(stroke("dot", [[9, 9]]), 9, 30, 24)).toBe(true);
 });
 
 it("moves a stroke sideways by its points", () => {
