@@ -212,6 +212,7 @@ describe("a notebook's identity", () => {
     await rename(file, moved);
     expect(await store.load(moved)).toMatchObject({ id: "nb_1" });
     expect(await idsOf(store, moved)).toEqual(["a", "b"]);
+    expect(await store.cells("nb_1")).toHaveLength(1);
   });
 
   it("is a new one for a copy, so that both keep their own sections", async () => {

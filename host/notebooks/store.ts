@@ -197,6 +197,8 @@ export class NotebookStore {
       writingTime: 0,
     };
     this.forget(known);
+    // Where it was before it moved, there is nothing to find any more.
+    for (const other of this.open.values()) if (other.id === id) this.forget(other);
     this.keep(notebook);
     if (record?.path !== real || record.stamp !== stamp) await this.remember(notebook);
     if (journal.length > 0) this.foldSoon(notebook);

@@ -1,5 +1,6 @@
 import { createContext, useCallback, useContext, useSyncExternalStore } from "react";
 import { useStore } from "zustand";
+import { messageOf } from "../../shared/bridge/bridge";
 import { isStroke, type CanvasObject } from "../model/objects";
 import { toPage } from "../model/pageForm";
 import { isVisible } from "../model/visible";
@@ -61,7 +62,12 @@ export function createCanvas(place: CanvasPlace): Canvas {
       store.setState({ phase: "loading", problem: "" });
       if (!(await saving.load())) return;
       // Objects stand in their sections, so nothing is shown before these are known.
-      await sections.load();
+      try {
+        await sections.load();
+      } catch (error) {
+        store.setState({ phase: "failed", problem: messageOf(error) });
+        return;
+      }
       // A page that is not divided has room to write on from the start.
       const [only, ...others] = store.getState().cells;
       if (only && others.length === 0) objects.setActiveCell(only.id);

@@ -13,6 +13,7 @@ import type { ListChange } from "./objectList";
  * that it answers, and moves the objects to match.
  */
 export interface Sections {
+  /** Rejects when they cannot be read: without them nothing would stand in its place. */
   load(): Promise<void>;
   /** After a section, or first without one. */
   insert(after: string | null): Promise<void>;
@@ -88,10 +89,9 @@ export function createSections({
 
   const sections: Sections = {
     async load() {
-      const answer = await bridge()
-        .notebookCellsList?.({ notebookId: notebookId() })
-        .catch(() => null);
-      objects.setCells(normalizeCells(answer?.success ? answer.cells : []));
+      const answer = await bridge().notebookCellsList?.({ notebookId: notebookId() });
+      if (answer && !answer.success) throw new Error(answer.error);
+      objects.setCells(normalizeCells(answer?.cells ?? []));
     },
     async insert(after) {
       const answer = await ask(
