@@ -60,6 +60,8 @@ export async function renderPageRegion(
     const height = Math.min(STRIP, region.height - top);
     const strip = await drawRegion(canvas, objects, { ...region, y: region.y + top, height }, scale);
     if (strip) whole.context.drawImage(strip, 0, Math.round(top * scale));
+    // Lets the page answer the user between the parts.
+    await new Promise((resolve) => setTimeout(resolve));
   }
   const blob = await new Promise<Blob | null>((resolve) => whole.canvas.toBlob(resolve));
   if (!blob) throw new Error("The page is too large for one picture.");
