@@ -5,6 +5,7 @@ import { createOpenAICompatible } from "@ai-sdk/openai-compatible";
 import type { generateText, LanguageModel } from "ai";
 import type { ChosenModel } from "../choose";
 import { ollamaModel } from "./ollama";
+import { patientFetch } from "./patientFetch";
 
 // The library would write about models that it does not know to the terminal.
 globalThis.AI_SDK_LOG_WARNINGS = false;
@@ -30,6 +31,7 @@ export function languageModel(chosen: ChosenModel): LanguageModel {
             baseURL: baseURL ?? "",
             apiKey: chosen.key || undefined,
             includeUsage: true,
+            fetch: chosen.isLocal ? patientFetch : undefined,
           })(modelName);
   }
 }

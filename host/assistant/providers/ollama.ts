@@ -1,6 +1,8 @@
 import { randomUUID } from "node:crypto";
 import { APICallError, type LanguageModel } from "ai";
 
+import { patientFetch } from "./patientFetch";
+
 type Model = Extract<LanguageModel, { specificationVersion: "v3" }>;
 type CallOptions = Parameters<Model["doStream"]>[0];
 type Message = CallOptions["prompt"][number];
@@ -43,7 +45,7 @@ export function ollamaModel(modelId: string, address: string, settings: OllamaSe
 
   async function doStream(options: CallOptions): Promise<{ stream: ReadableStream<StreamPart> }> {
     const body = requestBody(modelId, settings, options);
-    const response = await fetch(url, {
+    const response = await patientFetch(url, {
       method: "POST",
       headers: { "content-type": "application/json" },
       body: JSON.stringify(body),
