@@ -76,6 +76,22 @@ test("a new notebook runs until a cell fails, and keeps what it showed", async (
   expect(status, stderr).toBe(0);
 });
 
+test("the keyboard goes on to a cell that outputs have pushed out of view", async ({ page, workspace }) => {
+  const high = "class Table:\n  _repr_html_ = lambda self: '<div style=\"height: 590px\">a table'\n";
+  await workspace.write(
+    "long.ipynb",
+    notebook(`${high}for _ in range(4): display(Table())`, "print('next')"),
+  );
+  await openProject(page, workspace);
+  await page.getByRole("treeitem", { name: "long.ipynb" }).click();
+  await page.getByRole("textbox", { name: "Code of cell 1" }).click();
+  await page.keyboard.press("Shift+Enter");
+  await expect(output(page, 1).locator("iframe")).toHaveCount(4);
+  await expect(page.getByRole("textbox", { name: "Code of cell 2" })).not.toBeInViewport();
+  await page.keyboard.press("Shift+Enter");
+  await expect(output(page, 2)).toHaveText("next");
+});
+
 test("an endless cell is stopped, and a deleted one comes back", async ({ page, workspace }) => {
   await workspace.write(
     "code/loop.ipynb",
