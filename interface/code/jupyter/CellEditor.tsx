@@ -10,20 +10,29 @@ interface CellEditorProps extends CodeEditorProps {
 /** A cell's editor. While the notebook flies past, and until its turn comes, only the text is shown. */
 export function CellEditor({ isWanted, ...editor }: CellEditorProps) {
   const [isMade, setMade] = useState(isWanted);
-  if (isWanted && !isMade) setMade(true);
+  const [wasPressed, setPressed] = useState(false);
+  if ((isWanted || wasPressed) && !isMade) setMade(true);
   useEffect(() => (isMade ? undefined : takeTurn(() => setMade(true))), [isMade]);
   return (
     <div className="overflow-hidden rounded-md border border-hairline bg-page focus-within:border-violet-400">
-      {isMade ? <CodeEditor {...editor} /> : <PlainText text={editor.value} />}
+      {isMade ? (
+        <CodeEditor autoFocus={wasPressed} {...editor} />
+      ) : (
+        <PlainText text={editor.value} onPress={() => setPressed(true)} />
+      )}
     </div>
   );
 }
 
 /** Stands where the editor will have its text. */
-function PlainText({ text }: { text: string }) {
+function PlainText({ text, onPress }: { text: string; onPress(): void }) {
   const { paper, gutter, border, ink } = editorPalette;
   return (
-    <div className="flex text-[13px] leading-[1.65]" style={{ background: paper, color: ink }}>
+    <div
+      onClick={onPress}
+      className="flex text-[13px] leading-[1.65]"
+      style={{ background: paper, color: ink }}
+    >
       <div className="w-[43.6px] shrink-0 border-r" style={{ background: gutter, borderColor: border }} />
       <pre className="py-1.5 pl-1.5" style={{ fontFamily: editorFontStack }}>{`${text}\n`}</pre>
     </div>
