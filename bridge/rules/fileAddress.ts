@@ -34,7 +34,8 @@ export function oldFilePathOf(address: string): string {
   return absolute(address.replace(SCHEME, ""));
 }
 
-function decodeSafely(text: string): string {
+/** Decodes what is encoded, and leaves alone what only looks like it ("100%.pdf"). */
+export function decodeSafely(text: string): string {
   try {
     return decodeURIComponent(text);
   } catch {

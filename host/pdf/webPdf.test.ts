@@ -1,4 +1,4 @@
-import { mkdtemp, readdir, readFile, rm } from "node:fs/promises";
+import { mkdtemp, readFile, rm } from "node:fs/promises";
 import { createServer, type Server } from "node:http";
 import { connect, type AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
@@ -16,7 +16,7 @@ let folder: string;
 beforeAll(async () => {
   folder = await mkdtemp(path.join(tmpdir(), "quillmar-web-pdf-"));
   server = createServer((request, response) => {
-    if (request.url === "/slow%20paper.pdf") {
+    if (request.url === "/slow%20paper.pdf" || request.url === "/100%.pdf") {
       // The first bytes arrive one by one.
       response.writeHead(200, { "Content-Type": "application/octet-stream" });
       response.write(paper.subarray(0, 2));
@@ -35,11 +35,13 @@ afterAll(async () => {
   await rm(folder, { recursive: true });
 });
 
-it("keeps a PDF byte for byte, whatever the server calls it", async () => {
-  const file = await storeWebPdf("http://papers.test/slow%20paper.pdf", folder, web);
-  expect(path.basename(file)).toBe("slow paper.pdf");
+it.each([
+  ["/slow%20paper.pdf", "slow paper.pdf"],
+  ["/100%.pdf", "100%.pdf"],
+])("keeps the PDF at %s byte for byte, whatever the server calls it", async (at, name) => {
+  const file = await storeWebPdf(`http://papers.test${at}`, folder, web);
+  expect(path.basename(file)).toBe(name);
   expect((await readFile(file)).equals(paper)).toBe(true);
-  expect(await readdir(folder)).toHaveLength(1);
 });
 
 it.each([

@@ -1,5 +1,6 @@
 import { open } from "node:fs/promises";
 import path from "node:path";
+import { decodeSafely } from "../../bridge/rules/fileAddress";
 import { safeFileName } from "../../bridge/rules/fileNames";
 import { publicFetch, type Web } from "../system/publicFetch";
 
@@ -12,7 +13,7 @@ const SIGNATURE_WITHIN = 1024;
 export async function storeWebPdf(url: string, folder: string, web?: Web): Promise<string> {
   const limits = { accept: "application/pdf,*/*;q=0.5", largest: LARGEST, longest: LONGEST };
   const answer = await publicFetch(url, limits, web);
-  const name = decodeURIComponent(path.posix.basename(new URL(answer.url).pathname));
+  const name = decodeSafely(path.posix.basename(new URL(answer.url).pathname));
   const file = path.join(folder, safeFileName(name, "document.pdf"));
   const target = await open(file, "wx");
   try {

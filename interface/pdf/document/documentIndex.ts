@@ -3,7 +3,6 @@ import { readOutline, type OutlineEntry } from "./outline";
 import type { PageLabels } from "./pageLabels";
 import { readPage, unpackItems, type ReadPage } from "./readPage";
 import { groupTextLines, type TextItem, type TextLine } from "./text";
-import type { TextReader } from "./textReader";
 
 export interface PageText {
   /** In the engine's order, one for each element of the text layer. */
@@ -28,6 +27,17 @@ export interface PdfDocumentIndex {
   outline(): Promise<OutlineEntry[]>;
   pageLabels(): Promise<PageLabels>;
   dispose(): void;
+}
+
+/** Reads the text of a document beside the window, so that a whole book does not hold it up. */
+export interface TextReader {
+  /** Rejects when the page cannot be read. */
+  read(page: number): Promise<ReadPage>;
+  close(): void;
+}
+
+export function closeTextReaders(readers: TextReader[]): void {
+  for (const reader of readers) reader.close();
 }
 
 /** So many pages are on their way to a reader, so that it never waits for the window. */
@@ -63,10 +73,6 @@ export function createPdfDocumentIndex(
     return started;
   }
 
-  function closeReaders(): void {
-    void readers.then((list) => list.forEach((reader) => reader.close()));
-  }
-
   async function readEverything(): Promise<void> {
     let next = 1;
     const lane = async (read: (page: number) => Promise<ReadPage>): Promise<void> => {
@@ -76,7 +82,7 @@ export function createPdfDocumentIndex(
     const lanes = others.flatMap((reader) => Array.from({ length: AT_ONCE }, () => lane(reader.read)));
     if (others.length === 0) lanes.push(...Array.from({ length: AT_ONCE_HERE }, () => lane(readHere)));
     await Promise.all(lanes);
-    closeReaders();
+    closeTextReaders(others);
     isComplete = !isDisposed();
   }
 
@@ -93,7 +99,7 @@ export function createPdfDocumentIndex(
       )),
     dispose() {
       stop.abort();
-      closeReaders();
+      void readers.then(closeTextReaders);
       readings.clear();
       known.clear();
     },

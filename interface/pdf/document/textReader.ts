@@ -1,5 +1,6 @@
 import { bridge } from "../../shared/bridge/bridge";
 import { engineFiles } from "../engine/engine";
+import type { TextReader } from "./documentIndex";
 import type { ReadPage } from "./readPage";
 import type { TextAnswer, TextRequest } from "./textWorker";
 
@@ -9,13 +10,6 @@ const SMALL_FILE = 300_000;
 const LARGE_FILE = 60_000_000;
 /** More of them get in each other's way. */
 const READERS = Math.min(3, Math.ceil(navigator.hardwareConcurrency / 2));
-
-/** Reads the text of a document beside the window, so that a whole book does not hold it up. */
-export interface TextReader {
-  /** Rejects when the page cannot be read. */
-  read(page: number): Promise<ReadPage>;
-  close(): void;
-}
 
 /** Starts as many readers as the file is worth: none for a small one. */
 export async function openTextReaders(file: string): Promise<TextReader[]> {

@@ -22,9 +22,13 @@ export async function loadPdfSource(path: string): Promise<PdfSource> {
 
 /**
  * Opens the document at a path. Another program may still be writing it: then half a document comes, or
- * none that can be read, so it is read again until it has settled.
+ * none that can be read, so it is read again until it has settled. `onChanged` hears of each time.
  */
-export async function openPdfAt(path: string, isCancelled: () => boolean): Promise<OpenPdf> {
+export async function openPdfAt(
+  path: string,
+  isCancelled: () => boolean,
+  onChanged: () => void,
+): Promise<OpenPdf> {
   prepareWorker();
   for (;;) {
     const [before, opened] = await Promise.all([
@@ -37,6 +41,7 @@ export async function openPdfAt(path: string, isCancelled: () => boolean): Promi
       const now = await versionOf(path);
       if ((now?.mtime !== before.mtime || now.size !== before.size) && !isCancelled()) {
         opened.value?.close();
+        onChanged();
         await pause();
         continue;
       }

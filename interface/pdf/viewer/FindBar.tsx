@@ -15,7 +15,7 @@ export function FindBar({ find, field, onClose }: FindBarProps) {
   const hasHits = find.hits.length > 0;
   return (
     <div role="search" className="flex shrink-0 items-center gap-1">
-      <div className="w-44 shrink-0">
+      <div className="w-[clamp(6rem,28cqw,11rem)] shrink-0">
         <input
           ref={field}
           type="text"

@@ -27,7 +27,7 @@ export function Toolbar({ reading, labels, find, findField, extra, ...on }: Tool
     <div
       role="toolbar"
       aria-label="PDF"
-      className="flex h-10 shrink-0 items-center gap-1 overflow-x-auto border-b border-hairline bg-paper px-2"
+      className="@container flex h-10 shrink-0 items-center gap-1 overflow-x-auto border-b border-hairline bg-paper px-2"
     >
       {find.isOpen ? (
         <FindBar find={find} field={findField} onClose={on.onCloseFind} />

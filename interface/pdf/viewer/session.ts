@@ -1,5 +1,4 @@
-import { createPdfDocumentIndex, type PdfDocumentIndex } from "../document/documentIndex";
-import type { TextReader } from "../document/textReader";
+import { createPdfDocumentIndex, type PdfDocumentIndex, type TextReader } from "../document/documentIndex";
 import type { OpenPdf } from "../engine/engine";
 import type { Place } from "../pages/column";
 import { DocumentPages } from "../pages/DocumentPages";

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from "react";
 import { messageOf } from "../../shared/bridge/bridge";
-import type { PdfDocumentIndex } from "../document/documentIndex";
+import { closeTextReaders, type PdfDocumentIndex } from "../document/documentIndex";
 import type { PageLabels } from "../document/pageLabels";
 import { openTextReaders } from "../document/textReader";
 import { isWebAddress, openPdfAt } from "../engine/source";
@@ -55,10 +55,14 @@ export function usePdf(
     if (!old) change({ ...NOTHING, isLoading: Boolean(path) });
 
     async function open(path: string): Promise<void> {
-      // A file that changes may be half written, so only a new one is read while it opens.
-      const early = old || isWebAddress(path) ? null : openTextReaders(path);
-      const pdf = await openPdfAt(path, () => isCancelled).catch((error: unknown) => {
-        void early?.then((readers) => readers.forEach((reader) => reader.close()));
+      // The text is read while the document opens, unless the file may still be half written.
+      let early = old || isWebAddress(path) ? null : openTextReaders(path);
+      const giveUp = (): void => {
+        void early?.then(closeTextReaders);
+        early = null;
+      };
+      const pdf = await openPdfAt(path, () => isCancelled, giveUp).catch((error: unknown) => {
+        giveUp();
         throw error;
       });
       const next = await openSession(path, pdf, early ?? openTextReaders(pdf.file), view);
