@@ -37,7 +37,7 @@ export const ScientificMarkdown = memo(function ScientificMarkdown({
 }: ScientificMarkdownProps) {
   const paneFolder = use(PictureFolder);
   const reading = useReading(content ?? "", equationsPending);
-  const drawn = useDrawnGroups(reading);
+  const drawn = useDrawnGroups(reading, equationsPending);
   const [firstDrawn] = useState(drawn);
   const equations = useMemo(
     () =>
@@ -94,27 +94,46 @@ function useReading(content: string, isGrowing: boolean): Reading {
 const AT_A_TIME = 3;
 
 /**
- * How many groups are drawn. A text is drawn at once when it is first shown; when a burst of text arrives
- * later, it is drawn over several frames, so that it does not hold the page.
+ * How many groups are drawn. A finished text is drawn at once when it is first shown; a burst of new text is
+ * drawn over several frames, so that it does not hold the page.
  */
-function useDrawnGroups(reading: Reading): number {
-  const count = reading.groups.length;
-  const [last, setLast] = useState({ reading, drawn: count });
-  const next = { reading, drawn: Math.min(last.drawn + AT_A_TIME, count) };
-  if (last.reading !== reading) setLast(next);
+function useDrawnGroups(reading: Reading, isGrowing: boolean): number {
+  const [state, setState] = useState(() =>
+    withMore({ reading, drawn: 0 }, isGrowing ? AT_A_TIME : reading.groups.length),
+  );
+  const { drawn } = state;
+  const isBehind = drawn < state.reading.groups.length;
+  // What comes while older text still waits for its frame waits too.
+  if (state.reading !== reading) setState(withMore({ reading, drawn }, isBehind ? 0 : AT_A_TIME));
   useEffect(() => {
-    if (last.drawn >= count) return;
-    // After the frame, so that making elements and laying them out are two tasks.
+    if (!isBehind) return;
+    let frame = 0;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const frame = requestAnimationFrame(() => {
-      timer = setTimeout(() => setLast(next));
-    });
+    const drawOn = (): void => {
+      frame = requestAnimationFrame(() => {
+        // After the frame, so that making elements and laying them out are two tasks.
+        timer = setTimeout(() => {
+          setState((last) => withMore(last, AT_A_TIME));
+          drawOn();
+        });
+      });
+    };
+    drawOn();
     return () => {
       cancelAnimationFrame(frame);
       clearTimeout(timer);
     };
-  });
-  return last.drawn;
+  }, [isBehind]);
+  return drawn;
+}
+
+interface Drawn {
+  reading: Reading;
+  drawn: number;
+}
+
+function withMore({ reading, drawn }: Drawn, more: number): Drawn {
+  return { reading, drawn: Math.min(drawn + more, reading.groups.length) };
 }
 
 /** About 150 kB of text. What a longer one has after that is drawn when the user comes to it. */
