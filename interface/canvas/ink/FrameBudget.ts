@@ -34,7 +34,7 @@ export class FrameBudget {
     return this.wasShown ? this.points : FIRST;
   }
 
-  /** Some of the ink still has to be drawn, or only what is out of view. */
+  /** `isBusy` while any ink waits to be drawn, `isShown` once all that is in view is there. */
   endFrame(now: number, { isBusy, isShown }: { isBusy: boolean; isShown: boolean }): void {
     this.previousFrame = isBusy ? now : 0;
     this.wasShown ||= isShown;
