@@ -1,5 +1,5 @@
 import { FitAddon } from "@xterm/addon-fit";
-import { UnicodeGraphemesAddon } from "@xterm/addon-unicode-graphemes";
+import { Unicode11Addon } from "@xterm/addon-unicode11";
 import { WebLinksAddon } from "@xterm/addon-web-links";
 import { WebglAddon } from "@xterm/addon-webgl";
 import { Terminal } from "@xterm/xterm";
@@ -29,7 +29,9 @@ export function openTerminalView(place: HTMLElement): TerminalView {
   });
   const fitting = new FitAddon();
   terminal.loadAddon(fitting);
-  terminal.loadAddon(new UnicodeGraphemesAddon());
+  terminal.loadAddon(new Unicode11Addon());
+  // Shells count a character's columns in the same way, so a long line is edited where it is shown.
+  terminal.unicode.activeVersion = "11";
   terminal.loadAddon(new WebLinksAddon(openLink));
   terminal.attachCustomKeyEventHandler((event) => handleKey(terminal, event));
   terminal.open(place);
