@@ -90,8 +90,9 @@ function useReading(content: string, isGrowing: boolean): Reading {
   return reading;
 }
 
-/** How many groups a growing text may get at a time. */
-const AT_A_TIME = 3;
+/** How many groups a growing text may get at a time. The first one waits for its fonts, so it comes alone. */
+const AT_A_TIME = 2;
+const AT_FIRST = 1;
 
 /**
  * How many groups are drawn. A finished text is drawn at once when it is first shown; a burst of new text is
@@ -99,7 +100,7 @@ const AT_A_TIME = 3;
  */
 function useDrawnGroups(reading: Reading, isGrowing: boolean): number {
   const [state, setState] = useState(() =>
-    withMore({ reading, drawn: 0 }, isGrowing ? AT_A_TIME : reading.groups.length),
+    withMore({ reading, drawn: 0 }, isGrowing ? AT_FIRST : reading.groups.length),
   );
   const { drawn } = state;
   const isBehind = drawn < state.reading.groups.length;
