@@ -115,7 +115,9 @@ test("the explorer works from the keyboard alone", async ({ page, workspace }) =
   await press("ArrowRight");
   await expect(selected).toHaveAccessibleName("old");
 
-  await press("Shift+F10", "End", "Enter");
+  await press("Shift+F10", "End");
+  await expect(page.getByRole("menuitem", { name: "Delete" })).toBeFocused();
+  await press("Enter");
   await expect(page.getByRole("dialog", { name: 'Delete "old"?' })).toBeVisible();
   await press("Enter");
   await expect(page.getByRole("treeitem", { name: "old" })).toHaveCount(0);
