@@ -45,7 +45,7 @@ const AT_ONCE = 16;
 /** The document's own worker has pages to draw in between. */
 const AT_ONCE_HERE = 2;
 
-/** `readers` are readers of the same document for `readAll`; without them the document reads itself. */
+/** `readers` are readers of the same document, which help the document's own worker with `readAll`. */
 export function createPdfDocumentIndex(
   document: PDFDocumentProxy,
   readers: Promise<TextReader[]> = Promise.resolve([]),
@@ -80,7 +80,7 @@ export function createPdfDocumentIndex(
     };
     const others = await readers;
     const lanes = others.flatMap((reader) => Array.from({ length: AT_ONCE }, () => lane(reader.read)));
-    if (others.length === 0) lanes.push(...Array.from({ length: AT_ONCE_HERE }, () => lane(readHere)));
+    lanes.push(...Array.from({ length: AT_ONCE_HERE }, () => lane(readHere)));
     await Promise.all(lanes);
     closeTextReaders(others);
     isComplete = !isDisposed();

@@ -8,8 +8,8 @@ import type { TextAnswer, TextRequest } from "./textWorker";
 const SMALL_FILE = 300_000;
 /** Each reader holds the whole file while it works. */
 const LARGE_FILE = 60_000_000;
-/** More of them get in each other's way. */
-const READERS = Math.min(3, Math.ceil(navigator.hardwareConcurrency / 2));
+/** More of them get in each other's way, and in that of the first page. */
+const READERS = Math.min(2, Math.ceil(navigator.hardwareConcurrency / 2));
 
 /** Starts as many readers as the file is worth: none for a small one. */
 export async function openTextReaders(file: string): Promise<TextReader[]> {
