@@ -127,7 +127,7 @@ class Turn implements Activity {
  */
 const UPDATE_EVERY = 120;
 const MORE_FOR_EACH = 0.07;
-const LATEST_UPDATE = 240;
+const LATEST_UPDATE = 400;
 
 /** Shows the pieces of an answer as they arrive, gathered. The answer shows the last ones and ends it. */
 function listen(session: ChatSession, answerId: string): () => void {

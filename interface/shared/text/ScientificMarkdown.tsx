@@ -91,7 +91,7 @@ function useReading(content: string, isGrowing: boolean): Reading {
 }
 
 /** How many groups a growing text may get at a time. The first one waits for its fonts, so it comes alone. */
-const AT_A_TIME = 2;
+const AT_A_TIME = 3;
 const AT_FIRST = 1;
 
 /**
