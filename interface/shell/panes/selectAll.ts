@@ -3,7 +3,7 @@ import { useEffect } from "react";
 const EDITABLE = "input, textarea, select, [contenteditable=true], dialog";
 const TEXTS = "[role=document], article";
 
-/** Ctrl+A selects the text that was last pressed on, as in a reader of its own, not the whole window. */
+/** Ctrl+A selects the text that has the focus or was last pressed on, as in a reader of its own, not the whole window. */
 export function useSelectAll(): void {
   useEffect(() => {
     let text: Element | null = null;
@@ -13,9 +13,11 @@ export function useSelectAll(): void {
     function onKeyDown(event: KeyboardEvent): void {
       const isAll = (event.ctrlKey || event.metaKey) && !event.altKey && event.key.toLowerCase() === "a";
       if (!isAll || event.defaultPrevented) return;
-      if (event.target instanceof Element && event.target.closest(EDITABLE)) return;
+      const focused = event.target instanceof Element ? event.target : document.body;
+      if (focused.closest(EDITABLE)) return;
       event.preventDefault();
-      if (text?.checkVisibility()) getSelection()?.selectAllChildren(text);
+      const wanted = focused.closest(TEXTS) ?? text;
+      if (wanted?.checkVisibility()) getSelection()?.selectAllChildren(wanted);
     }
     window.addEventListener("pointerdown", onPointerDown, true);
     window.addEventListener("keydown", onKeyDown);
