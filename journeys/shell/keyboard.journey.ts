@@ -73,6 +73,7 @@ test("the tabs work from the keyboard", async ({ page, workspace }) => {
   await workspace.write("a.md", "first");
   await workspace.write("b.md", "second");
   await openProject(page, workspace);
+  await expect(page.getByRole("treeitem", { name: "a.md" })).toBeVisible();
   await page.getByRole("tree", { name: "Files" }).focus();
   await page.keyboard.type("a.md");
   await page.keyboard.press("Enter");

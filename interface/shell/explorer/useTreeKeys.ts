@@ -19,12 +19,12 @@ export function useTreeKeys(
   focusedIndex: number,
   { focusRow, toggle, activate, commands }: TreeActions,
 ): (event: KeyboardEvent, rowsInView: number) => void {
-  const typed = useRef({ text: "", at: 0 });
+  const typed = useRef({ text: "", at: -Infinity });
 
-  function find(letter: string): void {
-    const now = Date.now();
-    const text = now - typed.current.at < TYPING_PAUSE ? typed.current.text + letter : letter;
-    typed.current = { text, at: now };
+  /** `at` is when the key was pressed, however late the page hears of it. */
+  function find(letter: string, at: number): void {
+    const text = at - typed.current.at < TYPING_PAUSE ? typed.current.text + letter : letter;
+    typed.current = { text, at };
     focusRow(rowStartingWith(rows, focusedIndex, text));
   }
 
@@ -51,10 +51,10 @@ export function useTreeKeys(
     const step = isCommand ? undefined : steps[event.key];
     if (command) command(node);
     else if (step) step();
-    else if (event.key.length === 1 && !isCommand) find(event.key);
+    else if (event.key.length === 1 && !isCommand) find(event.key, event.timeStamp);
     else return;
     // Another key ends the name that was being typed.
-    if (command || step) typed.current.at = 0;
+    if (command || step) typed.current.at = -Infinity;
     event.preventDefault();
   };
 }
