@@ -1,4 +1,5 @@
 import { useDeferredValue, useEffect, useState } from "react";
+import { preparePdfViewer } from "../pdf";
 import { lazyPane } from "../shared/panes/lazyPane";
 import { ProjectsHome } from "./projects/ProjectsHome";
 import { useProjects } from "./projects/useProjects";
@@ -6,6 +7,9 @@ import { Settings } from "./settings/Settings";
 import { useScreen } from "./workspace/useScreen";
 
 const Workspace = lazyPane("Loading workspace", () => import("./workspace/Workspace"));
+
+/** Who knows where to go presses as soon as there is something to press, and is not to be held up. */
+const FIRST_PRESS = 100;
 
 /** The window: the projects home, or the workspace of the open project, which lives on behind it. */
 export function App() {
@@ -19,7 +23,11 @@ export function App() {
   useEffect(() => {
     if (isRestoring) return;
     const waiting = requestIdleCallback(() => Workspace.preload().catch(() => undefined));
-    return () => cancelIdleCallback(waiting);
+    const timer = setTimeout(() => preparePdfViewer().catch(() => undefined), FIRST_PRESS);
+    return () => {
+      cancelIdleCallback(waiting);
+      clearTimeout(timer);
+    };
   }, [isRestoring]);
 
   if (isRestoring) return <Loading />;

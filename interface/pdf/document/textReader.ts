@@ -11,6 +11,23 @@ const LARGE_FILE = 60_000_000;
 /** More of them get in each other's way, and in that of the first page. */
 const READERS = Math.min(2, Math.ceil(navigator.hardwareConcurrency / 2));
 
+/** Workers that have loaded the engine and wait for a document. */
+const ready: Worker[] = [];
+
+/** Spares the next document the start of its readers. */
+export function prepareTextReaders(): void {
+  while (ready.length < READERS) ready.push(startWorker());
+}
+
+function startWorker(): Worker {
+  const worker = new Worker(new URL("./textWorker.ts", import.meta.url), { type: "module" });
+  // The host may be away just then.
+  worker.addEventListener("error", () => {
+    if (ready.includes(worker)) ready.splice(ready.indexOf(worker), 1);
+  });
+  return worker;
+}
+
 /** Starts as many readers as the file is worth: none for a small one. */
 export async function openTextReaders(file: string): Promise<TextReader[]> {
   const about = await bridge().statFile?.(file);
@@ -22,7 +39,7 @@ export async function openTextReaders(file: string): Promise<TextReader[]> {
 
 /** Fetches the document itself: to copy a large one would hold up whoever does it. */
 function openTextReader(address: string): TextReader {
-  const worker = new Worker(new URL("./textWorker.ts", import.meta.url), { type: "module" });
+  const worker = ready.pop() ?? startWorker();
   const waiting = new Map<number, (text: ReadPage | null) => void>();
   let isOver = false;
   const send = (request: TextRequest): void => worker.postMessage(request);

@@ -1,4 +1,5 @@
 import type { PDFDocumentProxy } from "pdfjs-dist";
+import { bytesAt } from "../../shared/bridge/localFile";
 import { openInThisThread } from "../engine/singleThread";
 import { readPage, type ReadPage } from "./readPage";
 
@@ -18,8 +19,7 @@ addEventListener("message", ({ data: request }: MessageEvent<TextRequest>) => {
 });
 
 async function open(files: string, address: string): Promise<PDFDocumentProxy> {
-  const answer = await fetch(address);
-  return openInThisThread(files, new Uint8Array(await answer.arrayBuffer()));
+  return openInThisThread(files, await bytesAt(address));
 }
 
 async function answer(page: number): Promise<void> {

@@ -10,7 +10,13 @@ GlobalWorkerOptions.workerSrc = engineWorkerAddress(engineFiles);
 let waiting: PDFWorker | null = null;
 
 export function prepareWorker(): void {
-  waiting ??= new PDFWorker();
+  if (waiting) return;
+  const worker = new PDFWorker();
+  waiting = worker;
+  // The host may be away just then. Whoever has taken the worker by now hears of it too.
+  worker.promise.catch(() => {
+    if (waiting === worker) waiting = null;
+  });
 }
 
 export interface OpenPdf {

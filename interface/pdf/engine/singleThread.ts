@@ -1,24 +1,16 @@
 import { getDocument, PDFWorker, type PDFDocumentProxy } from "pdfjs-dist";
-import { engineParameters, engineWorkerAddress } from "./parameters";
-
-interface EngineWorkerModule {
-  WorkerMessageHandler: { initializeFromPort(port: HandOver): void };
-}
+import { WorkerMessageHandler } from "pdfjs-dist/build/pdf.worker.min.mjs";
+import { engineParameters } from "./parameters";
 
 /**
  * Opens a document in the thread that asks, for reading many pages in a worker. The engine's two halves
  * talk in messages; handed over without copying, those of a whole book take half the time.
  */
-export async function openInThisThread(
-  files: string,
-  bytes: Uint8Array<ArrayBuffer>,
-): Promise<PDFDocumentProxy> {
-  const address = engineWorkerAddress(files);
-  const engine = (await import(/* @vite-ignore */ address)) as EngineWorkerModule;
+export function openInThisThread(files: string, bytes: Uint8Array<ArrayBuffer>): Promise<PDFDocumentProxy> {
   const [asking, answering] = [new HandOver(), new HandOver()];
   asking.other = answering;
   answering.other = asking;
-  engine.WorkerMessageHandler.initializeFromPort(answering);
+  WorkerMessageHandler.initializeFromPort(answering);
   const worker = new PDFWorker({ port: asking as unknown as null });
   return getDocument({ data: bytes, worker, ...engineParameters(files) }).promise;
 }

@@ -19,6 +19,8 @@ import { ViewerMessages } from "./ViewerMessages";
 import { zoomForKey } from "../pages/zoom";
 import { installZoomGestures } from "./zoomGestures";
 
+export { prepareNextDocument } from "./nextDocument";
+
 export interface PagePress {
   page: number;
   /** In page units: PDF points from the page's top left corner. */

@@ -4,6 +4,7 @@ import { closeTextReaders, type PdfDocumentIndex } from "../document/documentInd
 import type { PageLabels } from "../document/pageLabels";
 import { openTextReaders } from "../document/textReader";
 import { isWebAddress, openPdfAt } from "../engine/source";
+import { prepareNextDocument } from "./nextDocument";
 import type { ReadingView } from "./ReadingView";
 import { closeSession, drawAhead, openSession, placeWithin, type Session } from "./session";
 
@@ -82,6 +83,7 @@ export function usePdf(
       // Both at once would hold up the first search.
       await reading;
       await next.pages.measure();
+      prepareNextDocument();
     }
 
     if (path) {

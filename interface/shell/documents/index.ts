@@ -1,6 +1,6 @@
 import { lazyPane } from "../../shared/panes/lazyPane";
 
-export const PdfPane = lazyPane("Loading PDF", () => import("./PdfPane"));
+export { default as PdfPane } from "./PdfPane";
 export const NoteViewer = lazyPane("Loading note", () => import("./notes/NoteViewer"));
 export const ImageViewer = lazyPane("Loading picture", () => import("./ImageViewer"));
 export const VideoViewer = lazyPane("Loading film", () => import("./VideoViewer"));
