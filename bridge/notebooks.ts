@@ -171,9 +171,16 @@ export interface NotebooksBridge {
     }>
   >;
 
-  notebookCellsList(
-    request: NotebookRequest,
-  ): Promise<Outcome<{ cells: NotebookCell[]; backfilled?: number; connected?: boolean; texPath?: string }>>;
+  notebookCellsList(request: NotebookRequest): Promise<
+    Outcome<{
+      cells: NotebookCell[];
+      /** Of the objects, as `notebookLoad` would answer it now. */
+      revision?: number;
+      backfilled?: number;
+      connected?: boolean;
+      texPath?: string;
+    }>
+  >;
   notebookCellsInsert(
     request: NotebookRequest & { afterCellId?: string | null; title?: string; level?: SectionLevel },
   ): Promise<CellsAnswer<{ cellId: string; level?: SectionLevel }>>;

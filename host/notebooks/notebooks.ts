@@ -92,7 +92,7 @@ export const notebooksFamily: Family<NotebooksBridge> = {
           connected: false,
           splitDepth: "subsection",
           backfilled: 0,
-          cells: await store.cells(notebookId),
+          ...(await store.cells(notebookId)),
         })),
 
       notebookCellsInsert: ({ notebookId, afterCellId, title, level }) => {

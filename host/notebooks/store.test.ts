@@ -212,7 +212,7 @@ describe("a notebook's identity", () => {
     await rename(file, moved);
     expect(await store.load(moved)).toMatchObject({ id: "nb_1" });
     expect(await idsOf(store, moved)).toEqual(["a", "b"]);
-    expect(await store.cells("nb_1")).toHaveLength(1);
+    expect((await store.cells("nb_1")).cells).toHaveLength(1);
   });
 
   it("is a new one for a copy, so that both keep their own sections", async () => {
@@ -221,11 +221,11 @@ describe("a notebook's identity", () => {
     await copyFile(file, copy);
     const { id } = await store.load(copy);
     expect(id).not.toBe("nb_1");
-    const [section] = await store.cells(id);
+    const { cells } = await store.cells(id);
     // The objects of the copy name it so.
-    expect(section?.id).toBe((await store.cells("nb_1"))[0]?.id);
-    await store.collapse(id, section?.id ?? "", true);
-    expect((await store.cells(id))[0]?.collapsed).toBe(true);
-    expect((await store.cells("nb_1"))[0]?.collapsed).toBe(false);
+    expect(cells[0]?.id).toBe((await store.cells("nb_1")).cells[0]?.id);
+    await store.collapse(id, cells[0]?.id ?? "", true);
+    expect((await store.cells(id)).cells[0]?.collapsed).toBe(true);
+    expect((await store.cells("nb_1")).cells[0]?.collapsed).toBe(false);
   });
 });

@@ -92,8 +92,11 @@ export class NotebookStore {
   }
 
   /** The sections of a notebook that a page has opened. */
-  async cells(id: string): Promise<NotebookCell[]> {
-    return this.useById(id, async (notebook) => cellsOf(notebook));
+  async cells(id: string): Promise<{ cells: NotebookCell[]; revision: number }> {
+    return this.useById(id, async (notebook) => ({
+      cells: cellsOf(notebook),
+      revision: notebook.revision,
+    }));
   }
 
   /** `work` answers the new list of sections, or the one it was given to leave it. */

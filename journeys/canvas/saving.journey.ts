@@ -1,5 +1,6 @@
+import type { Page } from "@playwright/test";
 import { expect, test } from "../support/workspace";
-import { hasInk, line, openNotebook, Pen, readNotebook, reopenNotebook } from "./notebook";
+import { hasInk, line, object, openNotebook, Pen, readNotebook, reopenNotebook } from "./notebook";
 
 test("what is written just before a reload is there after it", async ({ page, workspace }) => {
   const paper = await openNotebook(page, workspace);
@@ -42,16 +43,42 @@ test("a damaged notebook says so and stays as it is", async ({ page, workspace }
   await expect(page.getByRole("textbox", { name: "Notebook Title" })).toHaveValue("Mended");
 });
 
-test("two windows on one notebook keep each other's ink", async ({ page, context, workspace }) => {
-  const here = await openNotebook(page, workspace);
+test("two windows on one notebook show each other's work and keep all of it", async ({
+  page,
+  context,
+  workspace,
+}) => {
+  const here = await openNotebook(page, workspace, {
+    objects: [object("text", "paragraph", { x: 400, y: 300, width: 200 }, { text: "Heat flows" })],
+  });
   const other = await context.newPage();
   await other.goto(workspace.address);
   await other.getByRole("button", { name: "My research" }).click();
   const there = await reopenNotebook(other);
   await (await Pen.on(other, there)).write(...line([200, 300], [300, 300]));
-  await page.bringToFront();
-  await (await Pen.on(page, here)).write(...line([200, 350], [300, 350]));
-  await expect.poll(async () => (await readNotebook(workspace)).objects.length).toBe(2);
-  // It saved last, so it has taken over what the other one wrote.
+  await write(other, " downhill");
   await expect.poll(() => hasInk(here, [250, 300])).toBe(true);
+  await expect(here.getByText("Heat flows downhill")).toBeVisible();
+
+  // Neither has seen yet what the other one writes.
+  await write(other, ", slowly");
+  await write(page, ", at once");
+  const texts = async () =>
+    (await readNotebook(workspace)).objects.flatMap(({ content }) => content.text ?? []);
+  await expect
+    .poll(async () => new Set(await texts()))
+    .toEqual(new Set(["Heat flows downhill, at once", "Heat flows downhill, slowly"]));
+  await expect(there.getByText("at once")).toBeVisible();
+  await expect(there.getByText("slowly")).toBeVisible();
 });
+
+/** At the end of the page's only text. */
+async function write(page: Page, text: string): Promise<void> {
+  await page.bringToFront();
+  await page.getByRole("button", { name: /^Select &/ }).click();
+  await page.getByText(/^Heat flows/).click();
+  await page.getByRole("button", { name: "Edit", exact: true }).click();
+  await page.getByRole("textbox", { name: "Text" }).press("Control+End");
+  await page.keyboard.insertText(text);
+  await page.getByRole("button", { name: "Done" }).click();
+}

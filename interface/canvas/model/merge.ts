@@ -1,29 +1,64 @@
-import type { CanvasObject } from "./objects";
+import { isFlowBlock } from "./flow";
+import { newObjectId, type CanvasObject } from "./objects";
 
-/** What another window has done to a notebook since this one last agreed with the file. */
+/** What another window or program has done to a notebook since this one last agreed with the file. */
 export interface OutsideChange {
   /** The values that this window knew, by id. */
   known: ReadonlyMap<string, CanvasObject>;
+  /** The file's objects: those that are as they were known keep their value. */
+  now: CanvasObject[];
   /** New and changed objects. */
   changed: ReadonlyMap<string, CanvasObject>;
   removed: ReadonlySet<string>;
 }
 
-export function outsideChange(known: CanvasObject[], now: CanvasObject[]): OutsideChange {
+export function outsideChange(known: CanvasObject[], file: CanvasObject[]): OutsideChange {
   const before = byId(known);
+  const now = file.map((object) => {
+    const old = before.get(object.id);
+    const theirs = withOwnView(old, object);
+    return old && JSON.stringify(old) === JSON.stringify(theirs) ? old : theirs;
+  });
   const ids = new Set(now.map((object) => object.id));
   return {
     known: before,
-    changed: new Map(
-      now
-        .filter((object) => {
-          const old = before.get(object.id);
-          return !old || JSON.stringify(old) !== JSON.stringify(object);
-        })
-        .map((object) => [object.id, object]),
-    ),
+    now,
+    changed: byId(now.filter((object) => before.get(object.id) !== object)),
     removed: new Set([...before.keys()].filter((id) => !ids.has(id))),
   };
+}
+
+/** Each window opens its own editors, and lays out flowing text for its own width. */
+function withOwnView(old: CanvasObject | undefined, theirs: CanvasObject): CanvasObject {
+  const isEditing = old?.isEditing ?? false;
+  if (!old || !isFlowBlock(theirs)) return theirs.isEditing === isEditing ? theirs : { ...theirs, isEditing };
+  const { y, width, height } = old;
+  return { ...theirs, isEditing, y, width, height };
+}
+
+/** What people write into blocks. */
+const WRITTEN = ["text", "latex", "code", "rows", "svg"];
+const GAP = 24;
+
+/**
+ * Blocks of others whose text this window would write over with its own, since both have changed it. They
+ * are kept as blocks of their own, beside those of this window.
+ */
+export function keptBeside(objects: CanvasObject[], { known, changed }: OutsideChange): CanvasObject[] {
+  return objects.flatMap((ours, index) => {
+    const theirs = changed.get(ours.id);
+    const before = known.get(ours.id);
+    if (!theirs || !before || before === ours) return [];
+    const texts = [before, theirs, ours].map(({ content }) => WRITTEN.map((key) => textOf(content[key])));
+    const [old = [], their = [], own = []] = texts;
+    const isLost = old.some((text, at) => their[at] !== text && own[at] !== text && their[at] !== own[at]);
+    if (!isLost) return [];
+    return { ...theirs, id: newObjectId(`kept${index}`), x: theirs.x + theirs.width + GAP, isEditing: false };
+  });
+}
+
+function textOf(value: unknown): string {
+  return JSON.stringify(value) ?? "";
 }
 
 /**

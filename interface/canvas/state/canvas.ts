@@ -6,6 +6,7 @@ import { toPage } from "../model/pageForm";
 import { isVisible } from "../model/visible";
 import { createArranging, type Arranging } from "./arranging";
 import { createCanvasStore, type CanvasPlace, type CanvasState, type CanvasStore } from "./canvasState";
+import { followFile } from "./following";
 import { createObjectList, type ObjectList } from "./objectList";
 import { createInkIndex, type InkIndex } from "./inkIndex";
 import { createObjectActions, type ObjectActions } from "./objectActions";
@@ -45,6 +46,7 @@ export function createCanvas(place: CanvasPlace): Canvas {
   const pointer = { id: null };
   const saving = createSaving({ place, store, objects, pointer });
   const sections = createSections({ store, objects, viewport, ...status });
+  let stopFollowing: (() => void) | undefined;
   return {
     place,
     store,
@@ -72,8 +74,12 @@ export function createCanvas(place: CanvasPlace): Canvas {
       const [only, ...others] = store.getState().cells;
       if (only && others.length === 0) objects.setActiveCell(only.id);
       store.setState({ phase: "ready" });
+      stopFollowing ??= followFile({ place, pointer, saving, sections });
     },
     close() {
+      stopFollowing?.();
+      // A notebook that is still being read must not begin to follow its file.
+      stopFollowing = () => undefined;
       objects.finishStep();
       saving.close();
       status.close();

@@ -1,6 +1,9 @@
 import type { NotebookCell } from "../../../bridge/notebooks";
 import type { Canvas } from "./canvas";
 
+/** Another window first takes a section away and a moment later saves where its objects went. */
+const PATIENCE = 4000;
+
 interface LostSection {
   cell: NotebookCell;
   after: string | null;
@@ -17,6 +20,7 @@ export function watchLostSections(
 ): { remember(id: string): () => void } {
   const removed = new Map<string, LostSection>();
   let reported = "";
+  let timer: ReturnType<typeof setTimeout> | undefined;
 
   async function bringBack(id: string): Promise<void> {
     const section = removed.get(id);
@@ -41,11 +45,15 @@ export function watchLostSections(
     const seen = count > 0 ? `${count} ${layout.cells.length}` : "";
     if (seen === reported) return;
     reported = seen;
-    if (count === 0) return;
+    clearTimeout(timer);
+    if (count > 0) timer = setTimeout(() => report(count), PATIENCE);
+  });
+
+  function report(count: number): void {
     showStatus(
       `${count} item${count === 1 ? "" : "s"} on this page name a section this notebook no longer has, so they are being shown in the last one. Nothing is lost — drag them where they belong, or reconnect the notebook to bring its sections back.`,
     );
-  });
+  }
 
   return {
     /** Call it before the section goes, and the answer once it is gone. */

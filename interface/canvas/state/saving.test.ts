@@ -105,6 +105,18 @@ it("keeps what another window has saved meanwhile", async () => {
   expect(ids(store.getState().objects)).toEqual(["b", "theirs"]);
 });
 
+it("shows what others have written without writing it back", async () => {
+  const { bridge, file, put } = fileOf(block("a"), block("b"));
+  const { objects, saving } = await open();
+  put([block("b", { x: 555, isEditing: true }), block("theirs"), block("a")]);
+  await saving.catchUp(file.revision);
+  expect(ids(objects.onPage()).toSorted()).toEqual(["a", "b", "theirs"]);
+  expect(objects.byId.get("b")).toMatchObject({ x: 555, isEditing: false });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(bridge.notebookSaveDelta).not.toHaveBeenCalled();
+  expect(saving.isDirty()).toBe(false);
+});
+
 it("writes one state after another, the latest last", async () => {
   const { file, bridge } = fileOf(block("a"));
   const { add, saving } = await open();

@@ -3,7 +3,7 @@ import type { Outcome } from "../../../bridge/outcome";
 import { bridge, messageOf } from "../../shared/bridge/bridge";
 import { completeObjects } from "../model/completing";
 import { differenceOf } from "../model/difference";
-import { applyOutsideChange, knownAfterSending, outsideChange } from "../model/merge";
+import { applyOutsideChange, keptBeside, knownAfterSending, outsideChange } from "../model/merge";
 import { roundStrokePoints } from "../model/rounding";
 import type { Canvas } from "./canvas";
 
@@ -33,6 +33,8 @@ export interface Saving {
   isDirty(): boolean;
   /** Writes what is left, now. Rejects with the reason when it failed. */
   save(): Promise<void>;
+  /** Takes over what the file holds, unless this window knows that revision. */
+  catchUp(revision: number): Promise<void>;
   close(): void;
 }
 
@@ -160,9 +162,25 @@ export function createSaving({
     );
     unanswered = [];
     const change = outsideChange(known, data.objects);
-    objects.rewrite((list) => applyOutsideChange(list, change));
+    const wasDirty = isDirty();
+    const kept = keptBeside(store.getState().objects, change);
+    objects.rewrite((list) => [...applyOutsideChange(list, change), ...kept]);
     if (store.getState().title === saved?.title) store.setState({ title: data.title });
-    saved = { objects: data.objects, title: data.title, revision };
+    saved = { objects: change.now, title: data.title, revision };
+    const { objects: list, title } = store.getState();
+    if (!wasDirty) clean = { objects: list, title };
+  }
+
+  async function catchUp(revision: number): Promise<void> {
+    if (running) {
+      await running.catch(() => undefined);
+      return catchUp(revision);
+    }
+    if (isClosed || store.getState().phase !== "ready" || revision <= (saved?.revision ?? Infinity)) return;
+    running = takeOver().finally(() => {
+      running = null;
+    });
+    return running;
   }
 
   function putInPlace(record: NotebookRecord, revision: number | undefined): void {
@@ -191,6 +209,7 @@ export function createSaving({
     },
     isDirty: () => isDirty() || running !== null,
     save,
+    catchUp,
     close() {
       isClosed = true;
       clearTimeout(timer);

@@ -15,6 +15,8 @@ import type { ListChange } from "./objectList";
 export interface Sections {
   /** Rejects when they cannot be read: without them nothing would stand in its place. */
   load(): Promise<void>;
+  /** Takes the sections as they are by now. Answers the revision of the notebook's objects. */
+  refresh(): Promise<number | undefined>;
   /** After a section, or first without one. */
   insert(after: string | null): Promise<void>;
   /** With the one above. */
@@ -92,6 +94,18 @@ export function createSections({
       const answer = await bridge().notebookCellsList?.({ notebookId: notebookId() });
       if (answer && !answer.success) throw new Error(answer.error);
       objects.setCells(normalizeCells(answer?.cells ?? []));
+    },
+    async refresh() {
+      const answer = await bridge().notebookCellsList?.({ notebookId: notebookId() });
+      if (!answer?.success) return undefined;
+      const { cells } = store.getState();
+      const isCollapsed = new Map(cells.map((cell) => [cell.id, cell.collapsed]));
+      const now = normalizeCells(answer.cells).map((cell) => ({
+        ...cell,
+        collapsed: isCollapsed.get(cell.id) ?? cell.collapsed,
+      }));
+      if (JSON.stringify(now) !== JSON.stringify(cells)) objects.setCells(now);
+      return answer.revision;
     },
     async insert(after) {
       const answer = await ask(
