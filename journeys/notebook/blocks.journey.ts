@@ -130,6 +130,26 @@ test("blocks and ink are copied from one notebook to another, and cut", async ({
   await expect.poll(async () => (await readNotebook(workspace)).objects).toEqual([]);
 });
 
+test("text and a spreadsheet's cells from other programs become blocks", async ({ page, workspace }) => {
+  const paper = await openNotebook(page, workspace);
+  const paste = async (text: string) => {
+    await page.evaluate((copied) => navigator.clipboard.writeText(copied), text);
+    await page.keyboard.press("Control+v");
+  };
+  await paper.click({ position: { x: 500, y: 500 } });
+  await paste("Heat flows as $-k \\nabla T$");
+  await expect(paper.getByText("Heat flows as")).toBeVisible();
+  await expect(paper.locator("math")).toHaveCount(1);
+  await paste("Metal\tk\r\nCopper\t401\r\n");
+  await expect(paper.getByRole("columnheader", { name: "Metal" })).toBeVisible();
+  // Into a table that is being edited they go from cell to cell.
+  await page.getByRole("button", { name: "Edit", exact: true }).click();
+  await page.getByRole("textbox", { name: "Row 2, column 1" }).click();
+  await paste("Silver\t429\nGold\t318\n");
+  await page.getByRole("button", { name: "Done" }).click();
+  await expect(paper.getByRole("cell")).toHaveText(["Silver", "429", "Gold", "318"]);
+});
+
 async function insert(page: Page, name: string): Promise<void> {
   await page.getByRole("button", { name: "Insert" }).click();
   await page.getByRole("menuitem", { name, exact: true }).click();

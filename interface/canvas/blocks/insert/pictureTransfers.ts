@@ -27,7 +27,7 @@ export function listenForPictures(canvas: Canvas): () => void {
   };
   const paste = (event: ClipboardEvent): void => {
     const pictures = picturesOf(event.clipboardData?.files);
-    if (pictures.length === 0 || !isMeantForPage(canvas, event)) return;
+    if (event.defaultPrevented || pictures.length === 0 || !isMeantForPage(canvas, event)) return;
     event.preventDefault();
     void addAll(canvas, pictures, null);
   };

@@ -3,6 +3,7 @@ import { useCanvas } from "../../state/canvas";
 import { listenForBlocks } from "../insert/blockTransfers";
 import { listenForInserts } from "../insert/insertEvent";
 import { listenForPictures } from "../insert/pictureTransfers";
+import { listenForText } from "../insert/textTransfers";
 import { keepDrawingPictures } from "./drawingPictures";
 import { fetchLinkPreviews } from "./linkPreviews";
 
@@ -13,6 +14,7 @@ export function BlockServices() {
     const endings = [
       listenForInserts(canvas),
       listenForBlocks(canvas),
+      listenForText(canvas),
       listenForPictures(canvas),
       keepDrawingPictures(canvas),
       fetchLinkPreviews(canvas),

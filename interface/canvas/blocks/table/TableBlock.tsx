@@ -6,10 +6,12 @@ import { selectSample } from "../insert/samples";
 import { RichText } from "../text/RichText";
 import {
   alignmentOf,
+  cellsIn,
   columnCount,
   hasHeaderRow,
   rowsOf,
   withCell,
+  withCells,
   withColumn,
   withNextAlignment,
   withoutColumn,
@@ -168,6 +170,12 @@ function TableEditor({ id, table, autoFocus }: { id: string; table: TableContent
                           value={row[column] ?? ""}
                           placeholder={isHeader ? `Header ${column + 1}` : "—"}
                           onChange={(event) => type(withCell(table, index, column, event.target.value))}
+                          onPaste={(event) => {
+                            const cells = cellsIn(event.clipboardData.getData("text/plain"));
+                            if (!cells) return;
+                            event.preventDefault();
+                            type(withCells(table, index, column, cells));
+                          }}
                           style={{ textAlign: alignmentOf(table, column) }}
                           className={isHeader ? "min-w-20 font-semibold" : "min-w-20"}
                         />

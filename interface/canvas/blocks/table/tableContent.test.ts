@@ -2,7 +2,9 @@ import { describe, expect, it } from "vitest";
 import {
   alignmentOf,
   hasHeaderRow,
+  cellsIn,
   withCell,
+  withCells,
   withColumn,
   withNextAlignment,
   withoutColumn,
@@ -32,6 +34,23 @@ describe("a table block", () => {
     expect(withoutColumn(table, 0)).toEqual({ rows: [["H2"], [], ["c"]], colAlignments: ["left"] });
     expect(withNextAlignment(table, 0).colAlignments).toEqual(["right", "left"]);
     expect(alignmentOf(table, 5)).toBe("left");
+  });
+
+  it("takes a spreadsheet's cells, and no other text", () => {
+    const cells = cellsIn("x\ty\r\n1\t2\r\n");
+    expect(cells).toEqual([
+      ["x", "y"],
+      ["1", "2"],
+    ]);
+    expect(withCells(table, 2, 1, cells ?? []).rows).toEqual([
+      ["H1", "H2", ""],
+      ["a", "", ""],
+      ["b", "x", "y"],
+      ["", "1", "2"],
+    ]);
+    expect(cellsIn("\tif x:\n\t\treturn")).toBeNull();
+    expect(cellsIn("\ta\n\tb")).toBeNull();
+    expect(cellsIn("one line\nanother")).toBeNull();
   });
 
   it("never loses its last row or column", () => {

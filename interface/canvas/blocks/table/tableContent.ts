@@ -42,6 +42,27 @@ export function withCell(table: TableContent, row: number, column: number, text:
   return { rows: filled.map((cells, at) => (at === row ? cells.with(column, text) : cells)) };
 }
 
+/** A spreadsheet's cells, as it copies them. Null for any other text, such as lines indented with tabs. */
+export function cellsIn(text: string): string[][] | null {
+  const rows = text
+    .replace(/\r?\n$/, "")
+    .split(/\r?\n/)
+    .map((line) => line.split("\t"));
+  const columns = rows[0]?.length ?? 0;
+  const isTable = rows.length > 1 && columns > 1 && rows.every((row) => row.length === columns);
+  return isTable && rows.some(([first]) => first !== "") ? rows : null;
+}
+
+/** Puts cells over those from a place on; the table grows where they need it. */
+export function withCells(table: TableContent, row: number, column: number, cells: string[][]): TableContent {
+  const columns = Math.max(columnCount(table), column + Math.max(...cells.map((line) => line.length)));
+  const old = rowsOf(table);
+  const rows = Array.from({ length: Math.max(old.length, row + cells.length) }, (_, line) =>
+    Array.from({ length: columns }, (_, at) => cells[line - row]?.[at - column] ?? old[line]?.[at] ?? ""),
+  );
+  return { rows };
+}
+
 const NEXT: Record<Alignment, Alignment> = { left: "center", center: "right", right: "left" };
 
 export function withNextAlignment(table: TableContent, column: number): TableContent {
