@@ -83,6 +83,24 @@ test("objects stay with their section, and undo brings them back after a merge a
   ]);
 });
 
+test("what is written below a collapsed section opens it and stands under what it holds", async ({
+  page,
+  workspace,
+}) => {
+  const paper = await openNotebook(page, workspace, {
+    cells: [{ id: "aim", title: "Aim", level: "section" }],
+    objects: [object("low", "paragraph", { y: 500, height: 40, cellId: "aim" }, { text: "Note one" })],
+  });
+  await page.getByRole("button", { name: "Collapse" }).click();
+  await expect(page.getByText("Note one")).toBeHidden();
+  await (await Pen.on(page, paper)).write(...line([300, 400], [500, 400]));
+  await expect.poll(() => hasInk(paper, [400, 400])).toBe(true);
+  await expect(page.getByText("Note one")).toBeVisible();
+  await expect
+    .poll(async () => (await readNotebook(workspace)).objects.map(({ y }) => y >= 540))
+    .toEqual([false, true]);
+});
+
 test("a page can be written on from its upper edge, and its first header covers nothing", async ({
   page,
   workspace,

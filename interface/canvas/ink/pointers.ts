@@ -108,8 +108,10 @@ export function installPointers(scroller: HTMLElement, surface: Surface): { drop
     }
     canvas.select([]);
     if (canvas.store.getState().lasso.length > 0) canvas.store.setState({ lasso: [] });
-    if (tool === "pen") begin(event, startWriting(surface, event), true);
-    else if (tool === "eraser") begin(event, startErasing(surface, event), true);
+    if (tool === "pen") {
+      canvas.sections.openAt(point.y);
+      begin(event, startWriting(surface, event), true);
+    } else if (tool === "eraser") begin(event, startErasing(surface, event), true);
     else begin(event, null, false);
   };
 

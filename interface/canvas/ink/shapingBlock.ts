@@ -1,4 +1,5 @@
 import { isFlowBlock } from "../model/flow";
+import { toPage } from "../model/pageForm";
 import { oncePerFrame, type Gesture, type Surface } from "./gesture";
 
 const NARROWEST = 160;
@@ -28,7 +29,9 @@ export function startBlockMove({ canvas }: Surface, press: PointerEvent, id: str
     },
     end() {
       putDown();
-      if (dx === 0 && dy === 0) return;
+      const stored = canvas.objects.byId.get(id);
+      if (!stored || (dx === 0 && dy === 0)) return;
+      dy += canvas.sections.openAt(toPage(stored, canvas.store.getState().layout).y + dy);
       canvas.objects.recordStep((list) =>
         list.map((block) => {
           if (block.id !== id) return block;

@@ -56,7 +56,7 @@ export function createCanvas(place: CanvasPlace): Canvas {
     viewport,
     saving,
     pointer,
-    ...createObjectActions(store, objects, viewport),
+    ...createObjectActions(store, objects, viewport, sections),
     ...createArranging({ store, objects, ...status }),
     ...status,
     deselect: () => store.setState({ selection: [], lasso: [] }),

@@ -12,6 +12,7 @@ import {
 import { intoSection } from "../model/pageForm";
 import type { CanvasStore } from "./canvasState";
 import type { ObjectList } from "./objectList";
+import type { Sections } from "./sections";
 import type { Viewport } from "./viewport";
 
 /** What the selection's toolbar covers of the view, in pixels. */
@@ -30,7 +31,7 @@ export interface ObjectActions {
     content?: Record<string, unknown>,
     size?: { width?: number; height?: number },
   ): CanvasObject;
-  /** Where a new block of this size goes, in page form. */
+  /** Makes sure of a place for a new block of this size, in page form. */
   freeSpot(width: number, height: number): FreeSpot;
   /** Scrolls to what was put there, when that is out of view. */
   goTo(spot: FreeSpot): void;
@@ -46,6 +47,7 @@ export function createObjectActions(
   store: CanvasStore,
   objects: ObjectList,
   viewport: Viewport,
+  sections: Pick<Sections, "openAt">,
 ): ObjectActions {
   const change = (ids: readonly string[], edit: (object: CanvasObject) => CanvasObject): void => {
     const chosen = new Set(ids);
@@ -83,7 +85,8 @@ export function createObjectActions(
       const { layout, zoom } = store.getState();
       const headers = layout?.cells.map(({ top }) => ({ ...view, y: top, height: headerHeight })) ?? [];
       const toolbar = { ...view, height: TOOLBAR_HEIGHT / zoom };
-      return findFreeSpot(objects.onPage(), view, width, height, [toolbar, ...headers]);
+      const spot = findFreeSpot(objects.onPage(), view, width, height, [toolbar, ...headers]);
+      return sections.openAt(spot.y) > 0 ? actions.freeSpot(width, height) : spot;
     },
     goTo(spot) {
       if (spot.isBelow) viewport.scrollTo(spot.y - HEADROOM / store.getState().zoom);

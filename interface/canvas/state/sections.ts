@@ -3,7 +3,15 @@ import type { Outcome } from "../../../bridge/outcome";
 import { bridge, messageOf } from "../../shared/bridge/bridge";
 import { confirmAction } from "../../shared/dialogs";
 import { objectTop } from "../model/bounds";
-import { bodyTopOf, isPlainPage, moveObjectsToCell, normalizeCells, resolveObjectCell } from "../model/cells";
+import {
+  bodyTopOf,
+  cellAtPageY,
+  isPlainPage,
+  layoutCells,
+  moveObjectsToCell,
+  normalizeCells,
+  resolveObjectCell,
+} from "../model/cells";
 import type { Canvas } from "./canvas";
 import { watchLostSections } from "./lostSections";
 import type { ListChange } from "./objectList";
@@ -25,6 +33,11 @@ export interface Sections {
   /** Before another one, or to the end. */
   move(id: string, before: string | null): Promise<void>;
   toggleCollapsed(id: string): void;
+  /**
+   * What is put below a collapsed last section belongs to it and would vanish in it. This opens it, keeps
+   * the free page in view, and answers how far that has moved down on the page.
+   */
+  openAt(y: number): number;
   remove(id: string): Promise<void>;
   /** The section that is worked in has room to write on. */
   activate(id: string): void;
@@ -119,13 +132,16 @@ export function createSections({
     },
     async merge(id) {
       const isGone = lost.remember(id);
-      const { layout } = store.getState();
+      const { cells, objects: list, activeCellId } = store.getState();
+      // What a collapsed section hides keeps its place too.
+      const opened = cells.map((cell) => ({ ...cell, collapsed: false }));
+      const layout = layoutCells(opened, list, activeCellId);
       const answer = await ask(
         "merge that section",
         () => bridge().notebookCellsMerge?.({ notebookId: notebookId(), cellId: id }),
         ({ mergedIntoId }) =>
-          (list) =>
-            layout ? moveObjectsToCell(layout, list, id, mergedIntoId) : list,
+          (now) =>
+            layout ? moveObjectsToCell(layout, now, id, mergedIntoId) : now,
       );
       if (answer) isGone();
     },
@@ -151,6 +167,18 @@ export function createSections({
       bridge()
         .notebookCellsCollapse?.({ notebookId: notebookId(), cellId: id, collapsed })
         .catch(() => undefined);
+    },
+    openAt(y) {
+      const cell = cellAtPageY(store.getState().layout, y);
+      if (!cell?.collapsed) return 0;
+      const end = (): number => store.getState().layout?.totalHeight ?? 0;
+      const before = end();
+      viewport.keepInPlace(end, () => {
+        // Its extra room would lie between what it holds and what comes now.
+        if (store.getState().activeCellId === cell.id) objects.setActiveCell(null);
+        sections.toggleCollapsed(cell.id);
+      });
+      return end() - before;
     },
     async remove(id) {
       const { cells, objects: list } = store.getState();

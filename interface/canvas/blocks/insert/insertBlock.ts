@@ -12,9 +12,9 @@ export interface NewBlock {
 
 /** Puts a finished block on the page, as one step to undo, and selects it. */
 export function insertBlock(canvas: Canvas, { type, content, width, height, at }: NewBlock): void {
-  const { objects, store, freeSpot, goTo } = canvas;
+  const { objects, store, sections, freeSpot, goTo } = canvas;
   const id = `obj_import_${Date.now()}_${Math.floor(Math.random() * 1000)}`;
-  const spot = at ? { ...at, isBelow: false } : freeSpot(width, height);
+  const spot = at ? { x: at.x, y: at.y + sections.openAt(at.y), isBelow: false } : freeSpot(width, height);
   objects.recordStep((list) => [
     ...list,
     {
