@@ -1,5 +1,5 @@
 import { notebookFaults, objectFault } from "../../bridge/rules/notebookFile";
-import { UnusableNotebook } from "./faults";
+import { DamagedNotebook } from "./faults";
 import { JsonCursor } from "./JsonCursor";
 
 interface NotebookText {
@@ -14,7 +14,7 @@ export function readNotebookText(text: Buffer): NotebookText {
   try {
     return readNotebook(new JsonCursor(text));
   } catch (error) {
-    throw error instanceof UnusableNotebook ? error : new UnusableNotebook(notebookFaults.unreadable);
+    throw error instanceof DamagedNotebook ? error : new DamagedNotebook(notebookFaults.unreadable);
   }
 }
 
@@ -28,7 +28,7 @@ function readNotebook(cursor: JsonCursor): NotebookText {
     });
   } else cursor.pass();
   cursor.end();
-  if (!objects) throw new UnusableNotebook(notebookFaults.foreign);
+  if (!objects) throw new DamagedNotebook(notebookFaults.foreign);
   return { fields, objects };
 }
 
@@ -45,7 +45,7 @@ function readObjects(cursor: JsonCursor): Map<string, Buffer> {
       });
     });
     const fault = objectFault(known, objects);
-    if (fault) throw new UnusableNotebook(fault);
+    if (fault) throw new DamagedNotebook(fault);
     objects.set(known.id as string, text);
   });
   return objects;

@@ -196,6 +196,15 @@ describe("a whole save", () => {
     expect(await onDisk()).toMatchObject({ cells: [{ id: "c1", title: "One", level: "section" }] });
   });
 
+  it("comes through where another program has spoilt the file, which is kept beside", async () => {
+    const base = await begin("a");
+    await writeFile(file, "<<<<<<< HEAD");
+    await expect(store.saveChange(file, "nb_1", base, {})).rejects.toThrow("could not be read");
+    await store.saveWhole(file, "nb_1", { title: "", objects: [stroke("a"), stroke("b")], base });
+    expect((await onDisk()).objects.map(({ id }) => id)).toEqual(["a", "b"]);
+    expect(await readFile(path.join(folder, "Notes (damaged).rnb"), "utf8")).toBe("<<<<<<< HEAD");
+  });
+
   it("does not replace another notebook that has taken the file's name", async () => {
     await begin("a");
     await writeFile(file, JSON.stringify({ id: "nb_other", objects: [stroke("z")] }));

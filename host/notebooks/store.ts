@@ -1,12 +1,13 @@
 import { createHash } from "node:crypto";
-import { readdir, readFile, realpath, stat } from "node:fs/promises";
+import { readdir, readFile, realpath, rename, stat } from "node:fs/promises";
 import path from "node:path";
 import type { CanvasObject, NotebookCell } from "../../bridge/notebooks";
+import { writeNewFile } from "../files/newFile";
 import { inOrder, writeWhole } from "../files/writeWhole";
 import type { Home } from "../home";
 import { readRecord, writeRecord } from "../records";
 import { reasonOf } from "../sentence";
-import { StaleNotebook, UnusableNotebook } from "./faults";
+import { DamagedNotebook, StaleNotebook, UnusableNotebook } from "./faults";
 import { addToJournal, clearJournal, readJournal } from "./journal";
 import { NotebookPages, type Change } from "./pages";
 
@@ -71,10 +72,10 @@ export class NotebookStore {
   ): Promise<Saved> {
     const real = await realPathOf(file);
     return this.inTurn(real, async () => {
-      const isThere = (await stampOf(real)) !== null;
-      const notebook = isThere ? await this.read(real) : this.again(real, id, given.title);
+      const present = await this.readWhole(real, given.base !== undefined);
+      const notebook = present ?? this.again(real, id, given.title);
       // Nothing can be lost in a file that is gone.
-      if (isThere && given.base !== undefined && notebook.revision !== given.base) throw new StaleNotebook();
+      if (present && given.base !== undefined && notebook.revision !== given.base) throw new StaleNotebook();
       if (id && notebook.id !== id) {
         throw new UnusableNotebook(
           "Another notebook is in this file now, so it was left as it is. Close this tab and open the file again.",
@@ -215,6 +216,22 @@ export class NotebookStore {
     if (id && !isCopy) return { id, record };
     const own = `nb_${digestOf(real)}`;
     return { id: own, record: await this.recordAt(this.beside(own, "json")) };
+  }
+
+  /**
+   * Null when there is no file, or none any more: a page that has the whole notebook may write it again where
+   * another program has spoilt it. What is there instead is kept under another name.
+   */
+  private async readWhole(real: string, mayReplace: boolean): Promise<OpenNotebook | null> {
+    if ((await stampOf(real)) === null) return null;
+    try {
+      return await this.read(real);
+    } catch (error) {
+      if (!mayReplace || !(error instanceof DamagedNotebook)) throw error;
+      const { dir, name, ext } = path.parse(real);
+      await writeNewFile(dir, `${name} (damaged)${ext}`, (free) => rename(real, free));
+      return null;
+    }
   }
 
   /** For a file that is not there, or not any more: then with the sections that it had. */

@@ -1,6 +1,7 @@
 import { readAsDataUrl, whiteCanvas } from "../../shared/pictures";
 import { blockBounds, objectsBox, type Box } from "../model/bounds";
 import type { CanvasObject } from "../model/objects";
+import { layoutCells } from "../model/cells";
 import { listToPage } from "../model/pageForm";
 import { isVisible } from "../model/visible";
 import type { Canvas } from "../state/canvas";
@@ -16,9 +17,10 @@ const LARGEST_AREA = 2 ** 28;
 /** Tall pictures are drawn piece by piece, in page units. */
 const STRIP = 1500;
 
-/** The objects that show, as they stand on the page. */
+/** The objects that show, as they stand on the page, but for the free room in the section that is worked in. */
 export function visibleObjects({ store }: Canvas): CanvasObject[] {
-  const { objects, layout } = store.getState();
+  const { objects, cells } = store.getState();
+  const layout = layoutCells(cells, objects, null);
   return listToPage(
     objects.filter((object) => isVisible(object, layout)),
     layout,

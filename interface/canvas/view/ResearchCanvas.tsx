@@ -38,7 +38,9 @@ function OpenCanvas({ canvas }: { canvas: Canvas }) {
   const phase = useCanvasState((state) => state.phase);
   const problem = useCanvasState((state) => state.problem);
   const frame = useShortcuts();
-  useUnsavedWork({ isDirty: canvas.saving.isDirty, flush: canvas.saving.save });
+  const { isDirty, save } = canvas.saving;
+  // After a failure everything is saved, which also brings back a file that is gone.
+  useUnsavedWork({ isDirty, flush: () => save().catch(save) });
 
   if (phase === "loading") return <PaneLoading label="Loading canvas" />;
   if (phase === "failed") {
