@@ -94,6 +94,7 @@ export class DocumentPages {
     const { first, last } = this.reading;
     const pages = Array.from({ length: last - first + 1 }, (_none, step) => first + step);
     this.drawer.draw({ pages, atOnce: 1, most: pages.length }, this.column.zoom);
+    this.drawer.rest();
   }
 
   /** Resolves when these pages are drawn, or have said that they cannot be. */

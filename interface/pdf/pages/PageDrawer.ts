@@ -43,13 +43,18 @@ export class PageDrawer {
     this.next();
   }
 
+  /** Gives back what only helps to draw more. */
+  rest(): void {
+    if (this.spare) free(this.spare);
+    this.spare = null;
+  }
+
   close(): void {
     this.isClosed = true;
     this.plan = { pages: [], atOnce: 0, most: 0 };
     for (const entry of this.running) entry.task?.cancel();
     for (const entry of [...this.drawn]) this.remove(entry);
-    if (this.spare) free(this.spare);
-    this.spare = null;
+    this.rest();
   }
 
   private next(): void {

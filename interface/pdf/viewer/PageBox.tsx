@@ -47,7 +47,7 @@ export function PageBox({ currentPage, pageCount, labels, onGo, onPrepare }: Pag
           if (key === "Enter") onGo(pageFor(field.value, pageCount, labels));
         }}
         style={{ width: `${Math.max(2, String(pageCount).length) + 2.5}ch` }}
-        className={`${fieldLook} h-7 px-1.5 text-center placeholder:text-ink`}
+        className={`${fieldLook} h-7 px-1.5! text-center placeholder:text-ink`}
       />
       <span>
         / {pageCount}
