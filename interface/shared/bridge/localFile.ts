@@ -7,7 +7,11 @@ const LARGEST = 1e9;
 export async function readLocalFile(path: string): Promise<Uint8Array<ArrayBuffer>> {
   const address = bridge().getFileUrl?.(path);
   if (!address) throw new Error("Local files can only be read in the desktop app.");
-  return bytesAt(address);
+  return bytesAt(address).catch(async () => {
+    // The host may be away. A question to it is answered when it is back.
+    await bridge().statFile?.(path);
+    return bytesAt(address);
+  });
 }
 
 /**
