@@ -82,6 +82,16 @@ it("sends only what changed, a pause after the last change", async () => {
   expect(saving.isDirty()).toBe(false);
 });
 
+it("saves while somebody writes without a pause", async () => {
+  const { file } = fileOf();
+  const { add } = await open();
+  for (let stroke = 0; stroke < 20; stroke += 1) {
+    add(`stroke ${stroke}`);
+    await vi.advanceTimersByTimeAsync(500);
+  }
+  expect(file.objects.length).toBeGreaterThan(10);
+});
+
 it("waits for the pen, but not for ever", async () => {
   const { bridge } = fileOf(block("a"));
   const { add, pointer } = await open();

@@ -54,7 +54,8 @@ export function createSaving({
   let running: Promise<void> | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let lastDuration = 0;
-  let changedAt = 0;
+  /** When the oldest change was made that no save has taken up. */
+  let unsavedSince: number | null = null;
   let isClosed = false;
 
   const isDirty = (): boolean => {
@@ -62,10 +63,12 @@ export function createSaving({
     return phase === "ready" && filePath !== "" && (clean?.objects !== list || clean.title !== title);
   };
 
-  function schedule(pause = Math.min(LONGEST_PAUSE, Math.max(SHORTEST_PAUSE, 8 * lastDuration))): void {
+  const unsavedFor = (): number => Date.now() - (unsavedSince ?? Date.now());
+
+  function schedule(pause: number): void {
     clearTimeout(timer);
     timer = setTimeout(() => {
-      const isWriting = pointer.id !== null && Date.now() - changedAt < LONGEST_WAIT;
+      const isWriting = pointer.id !== null && unsavedFor() < LONGEST_WAIT;
       if (isWriting) schedule(LOOK_AGAIN);
       // The save state shows the reason, and the next try follows by itself.
       else save().catch(() => undefined);
@@ -75,8 +78,10 @@ export function createSaving({
   const unsubscribe = store.subscribe((state, before) => {
     if (state.objects === before.objects && state.title === before.title) return;
     if (!isDirty()) return;
-    changedAt = Date.now();
-    schedule();
+    unsavedSince ??= Date.now();
+    const pause = Math.min(LONGEST_PAUSE, Math.max(SHORTEST_PAUSE, 8 * lastDuration));
+    // Who writes without a pause is saved too.
+    schedule(Math.min(pause, Math.max(0, LONGEST_PAUSE - unsavedFor())));
   });
 
   /** One save at a time; whoever asks meanwhile gets the next one, with everything up to then. */
@@ -86,6 +91,7 @@ export function createSaving({
       await running.catch(() => undefined);
       return save();
     }
+    unsavedSince = null;
     if (!isDirty()) return;
     running = saveOnce().finally(() => {
       running = null;
