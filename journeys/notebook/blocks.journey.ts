@@ -112,6 +112,7 @@ test("blocks and ink are copied from one notebook to another, and cut", async ({
   await expect(page.getByText("2 Selected")).toBeVisible();
   await page.keyboard.press("Control+x");
   await expect(paper.getByText("Taken along")).toHaveCount(0);
+  await expect(paper.locator("polygon")).toHaveCount(0);
 
   await page.getByRole("treeitem", { name: "Other.rnb" }).click();
   const other = page.getByRole("tabpanel", { name: "Other.rnb" });

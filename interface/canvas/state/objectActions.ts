@@ -97,7 +97,7 @@ export function createObjectActions(
     remove(ids) {
       const chosen = new Set(ids);
       objects.recordSectionStep((list) => list.filter((object) => !chosen.has(object.id)));
-      actions.select([]);
+      store.setState({ selection: [], lasso: [] });
     },
     bringToFront(ids) {
       const top = store
