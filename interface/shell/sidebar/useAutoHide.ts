@@ -22,7 +22,10 @@ export function useAutoHide(onHide: () => void): {
   const start = useCallback(() => {
     clearTimeout(timer.current);
     timer.current = setTimeout(function check() {
-      if (use.current.pointer || use.current.focus) timer.current = setTimeout(check, AUTO_HIDE_AFTER);
+      // What is beside it moves, which must not happen under a pen.
+      const isPressed = document.querySelector(":active") !== null;
+      if (use.current.pointer || use.current.focus || isPressed)
+        timer.current = setTimeout(check, AUTO_HIDE_AFTER);
       else hide.current();
     }, AUTO_HIDE_AFTER);
   }, []);
