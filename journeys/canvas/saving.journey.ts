@@ -56,29 +56,32 @@ test("two windows on one notebook show each other's work and keep all of it", as
   await other.getByRole("button", { name: "My research" }).click();
   const there = await reopenNotebook(other);
   await (await Pen.on(other, there)).write(...line([200, 300], [300, 300]));
-  await write(other, " downhill");
+  await editText(other);
+  await other.keyboard.insertText(" downhill");
+  await other.getByRole("button", { name: "Done" }).click();
   await expect.poll(() => hasInk(here, [250, 300])).toBe(true);
   await expect(here.getByText("Heat flows downhill")).toBeVisible();
 
   // Neither has seen yet what the other one writes.
-  await write(other, ", slowly");
-  await write(page, ", at once");
+  await editText(other);
+  await editText(page);
+  await other.keyboard.insertText(", slowly");
+  await page.keyboard.insertText(", at once");
+  await page.getByRole("button", { name: "Done" }).click();
   const texts = async () =>
     (await readNotebook(workspace)).objects.flatMap(({ content }) => content.text ?? []);
   await expect
     .poll(async () => new Set(await texts()))
     .toEqual(new Set(["Heat flows downhill, at once", "Heat flows downhill, slowly"]));
-  await expect(there.getByText("at once")).toBeVisible();
-  await expect(there.getByText("slowly")).toBeVisible();
+  await expect(there).toContainText("at once");
+  await expect(here).toContainText("slowly");
 });
 
-/** At the end of the page's only text. */
-async function write(page: Page, text: string): Promise<void> {
+/** Puts the caret to the end of the notebook's only text. */
+async function editText(page: Page): Promise<void> {
   await page.bringToFront();
   await page.getByRole("button", { name: /^Select &/ }).click();
   await page.getByText(/^Heat flows/).click();
   await page.getByRole("button", { name: "Edit", exact: true }).click();
   await page.getByRole("textbox", { name: "Text" }).press("Control+End");
-  await page.keyboard.insertText(text);
-  await page.getByRole("button", { name: "Done" }).click();
 }

@@ -18,6 +18,9 @@ const NOT_SAVED = "Could not save this notebook.";
 const OTHER_NOTEBOOK =
   "Another notebook is in this file now, so it was left as it is. Close this tab and open the file again.";
 
+const BOTH_KEPT =
+  "A text that you changed here was changed elsewhere too. Both are kept, side by side: delete the one you don't need.";
+
 /** What the file held when it was last read or written. */
 interface Saved {
   objects: CanvasObject[];
@@ -171,6 +174,7 @@ export function createSaving({
     const wasDirty = isDirty();
     const kept = keptBeside(store.getState().objects, change);
     objects.rewrite((list) => [...applyOutsideChange(list, change), ...kept]);
+    if (kept.length > 0) store.setState({ status: BOTH_KEPT });
     if (store.getState().title === saved?.title) store.setState({ title: data.title });
     saved = { objects: change.now, title: data.title, revision };
     const { objects: list, title } = store.getState();
