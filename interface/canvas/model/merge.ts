@@ -49,16 +49,15 @@ export function keptBeside(objects: CanvasObject[], { known, changed }: OutsideC
     const theirs = changed.get(ours.id);
     const before = known.get(ours.id);
     if (!theirs || !before || before === ours) return [];
-    const texts = [before, theirs, ours].map(({ content }) => WRITTEN.map((key) => textOf(content[key])));
-    const [old = [], their = [], own = []] = texts;
+    const [old, their, own] = [textsOf(before), textsOf(theirs), textsOf(ours)];
     const isLost = old.some((text, at) => their[at] !== text && own[at] !== text && their[at] !== own[at]);
     if (!isLost) return [];
     return { ...theirs, id: newObjectId(`kept${index}`), x: theirs.x + theirs.width + GAP, isEditing: false };
   });
 }
 
-function textOf(value: unknown): string {
-  return JSON.stringify(value) ?? "";
+function textsOf({ content }: Partial<CanvasObject>): string[] {
+  return WRITTEN.map((key) => JSON.stringify(content?.[key]) ?? "");
 }
 
 /**

@@ -118,10 +118,13 @@ it("keeps what another window has saved meanwhile", async () => {
 it("shows what others have written without writing it back", async () => {
   const { bridge, file, put } = fileOf(block("a"), block("b"));
   const { objects, saving } = await open();
-  put([block("b", { x: 555, isEditing: true }), block("theirs"), block("a")]);
+  // Another program may leave out what it does not know.
+  const bare = { ...block("bare"), content: undefined, y: undefined } as unknown as CanvasObject;
+  put([block("b", { x: 555, isEditing: true }), block("theirs"), block("a"), bare]);
   await saving.catchUp(file.revision);
-  expect(ids(objects.onPage()).toSorted()).toEqual(["a", "b", "theirs"]);
+  expect(ids(objects.onPage()).toSorted()).toEqual(["a", "b", "bare", "theirs"]);
   expect(objects.byId.get("b")).toMatchObject({ x: 555, isEditing: false });
+  expect(objects.byId.get("bare")).toMatchObject({ y: 0, content: {} });
   await vi.advanceTimersByTimeAsync(60_000);
   expect(bridge.notebookSaveDelta).not.toHaveBeenCalled();
   expect(saving.isDirty()).toBe(false);

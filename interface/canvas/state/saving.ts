@@ -170,7 +170,7 @@ export function createSaving({
       saved?.objects ?? [],
     );
     unanswered = [];
-    const change = outsideChange(known, data.objects);
+    const change = outsideChange(known, completeObjects(data.objects));
     const wasDirty = isDirty();
     const kept = keptBeside(store.getState().objects, change);
     objects.rewrite((list) => [...applyOutsideChange(list, change), ...kept]);
