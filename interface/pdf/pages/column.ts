@@ -21,8 +21,8 @@ export interface Place {
   page: number;
   /** How far into the page, as a share of its height; a little below 0 at the document's very top. */
   frac: number;
-  /** The sideways scroll; left alone when absent. */
-  left?: number;
+  /** How far the view is moved beside the middle of the column; left alone when absent. */
+  aside?: number;
 }
 
 /** A spot on a page in page units. It may lie in the gap below the page. */
@@ -85,6 +85,14 @@ export function placeAt(column: Column, scrollTop: number): Place {
 export function scrollTopOf(column: Column, { page, frac }: Place): number {
   const index = page - 1;
   return Math.max(0, (column.tops[index] ?? 0) - MARGIN + frac * (column.heights[index] ?? 0));
+}
+
+/** The sideways scroll that shows a page, when it lies wholly beside a view that is scrolled to `left`. */
+export function leftShowing(column: Column, viewWidth: number, page: number, left: number): number {
+  const width = column.widths[page - 1]!;
+  const start = leftOf(column, Math.max(column.width, viewWidth), page);
+  const isBeside = start >= left + viewWidth || start + width <= left;
+  return isBeside ? Math.min(start - GAP, start + (width - viewWidth) / 2) : left;
 }
 
 /** What lies at a spot of the column. Pages are centred in `columnWidth`. */

@@ -2,6 +2,7 @@ import type { PDFDocumentProxy } from "pdfjs-dist";
 import { spotOfDestination, type Destination } from "../document/destination";
 import {
   currentPageOf,
+  leftShowing,
   pagesBetween,
   placeAt,
   pointAt,
@@ -47,6 +48,8 @@ export class ReadingView {
   private way: Place[] = [];
   private scrollTop = 0;
   private scrollLeft = 0;
+  /** Of the view, also while it is hidden. */
+  private width = 0;
   private direction: 1 | -1 = 1;
   /** In pixels a millisecond. */
   private speed = 0;
@@ -103,7 +106,8 @@ export class ReadingView {
 
   /** Where the view stands; null when nothing is open. */
   place(): Place | null {
-    return this.pages && { ...placeAt(this.pages.column, this.scrollTop), left: this.scrollLeft };
+    if (!this.pages) return null;
+    return { ...placeAt(this.pages.column, this.scrollTop), aside: this.scrollLeft - this.middle() };
   }
 
   /** What another document would show at a place: for drawing it before it is shown. */
@@ -123,9 +127,11 @@ export class ReadingView {
 
   /** Goes to a page; `offset` counts in page units from its top. Answers false when there is no such page. */
   goToPage(page: number, offset = 0): boolean {
-    const entry = this.pages?.entries[page - 1];
-    if (!entry) return false;
-    this.moveTo({ page, frac: offset / entry.height });
+    const { pages } = this;
+    const entry = pages?.entries[page - 1];
+    if (!pages || !entry) return false;
+    const left = leftShowing(pages.column, this.width, page, this.scrollLeft);
+    this.scrollTo(left, scrollTopOf(pages.column, { page, frac: offset / entry.height }));
     return true;
   }
 
@@ -246,6 +252,7 @@ export class ReadingView {
     const isHidden = scroller.clientHeight === 0;
     if (!isHidden && this.wasHidden) scroller.scrollTo(this.scrollLeft, this.scrollTop);
     this.wasHidden = isHidden;
+    if (!isHidden) this.width = scroller.clientWidth;
     if (isHidden) this.pages?.rest();
     else this.look(true);
   }
@@ -272,7 +279,15 @@ export class ReadingView {
   }
 
   private moveTo(place: Place): void {
-    if (this.pages) this.scrollTo(place.left ?? this.scrollLeft, scrollTopOf(this.pages.column, place));
+    if (!this.pages) return;
+    const middle = this.middle();
+    const left = place.aside === undefined ? this.scrollLeft : middle + place.aside;
+    this.scrollTo(Math.min(Math.max(0, left), 2 * middle), scrollTopOf(this.pages.column, place));
+  }
+
+  /** The sideways scroll that shows the middle of the column. */
+  private middle(): number {
+    return (this.columnWidth() - this.width) / 2;
   }
 
   private scrollTo(left: number, top: number): void {
@@ -287,7 +302,7 @@ export class ReadingView {
   }
 
   private columnWidth(): number {
-    return this.pages?.element.clientWidth ?? 0;
+    return Math.max(this.pages?.column.width ?? 0, this.width);
   }
 
   private change(part: Partial<ReadingState>): void {
