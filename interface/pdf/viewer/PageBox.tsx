@@ -45,6 +45,7 @@ export function PageBox({ currentPage, pageCount, labels, onGo, onPrepare }: Pag
         }}
         onKeyDown={({ key, currentTarget: field }) => {
           if (key === "Enter") onGo(pageFor(field.value, pageCount, labels));
+          else if (key === "Escape") onGo(null);
         }}
         style={{ width: `${Math.max(2, String(pageCount).length) + 2.5}ch` }}
         className={`${fieldLook} h-7 px-1.5! text-center placeholder:text-ink`}

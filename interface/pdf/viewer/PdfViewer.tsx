@@ -44,6 +44,8 @@ export interface PdfViewerProps {
   onPageDoubleClick?(press: PagePress): void;
 }
 
+const SCROLL_KEYS = new Set(["PageUp", "PageDown", "ArrowUp", "ArrowDown", "Home", "End"]);
+
 /** One PDF as a continuous column of pages. */
 export default function PdfViewer({
   filePath,
@@ -127,7 +129,10 @@ export default function PdfViewer({
     else if (hasControl && event.key.toLowerCase() === "a" && !isField && pages) selectPages(pages);
     else if (event.key === "Escape" && !isField && find.isOpen) closeFind();
     else if (event.altKey && event.key === "ArrowLeft" && reading.backTo !== null) view.goBack();
-    else return;
+    else if (SCROLL_KEYS.has(event.key) && event.target instanceof HTMLButtonElement) {
+      // The browser scrolls what has the focus after this: the pages, also when a button was pressed before.
+      return focusPages();
+    } else return;
     event.preventDefault();
   }
 
