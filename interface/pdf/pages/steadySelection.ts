@@ -1,3 +1,5 @@
+import { nearestBox } from "./nearestBox";
+
 /**
  * Keeps a dragged selection from jumping. Text stands in free places on a page, so beside and between the
  * lines the browser takes whatever comes last on the page as the nearest text. An empty element that fills
@@ -41,19 +43,11 @@ export function steadySelection(root: HTMLElement): () => void {
   };
 }
 
-/** The text nearest to a point, and whether the point lies beyond its end. */
 function nearestText(layer: HTMLElement, x: number, y: number): { text: Element; isPast: boolean } | null {
-  let nearest: { text: Element; isPast: boolean } | null = null;
-  let least = Number.POSITIVE_INFINITY;
-  for (const text of layer.querySelectorAll(":scope > span")) {
-    const box = text.getBoundingClientRect();
-    const beside = Math.max(box.left - x, 0, x - box.right);
-    const above = Math.max(box.top - y, 0, y - box.bottom);
-    // A line reaches far to its sides, and hardly above and below.
-    const distance = beside + 8 * above;
-    if (distance >= least) continue;
-    least = distance;
-    nearest = { text, isPast: y > box.bottom || (y >= box.top && x > box.right) };
-  }
-  return nearest;
+  const texts = [...layer.querySelectorAll(":scope > span")];
+  const boxes = texts.map((text) => text.getBoundingClientRect());
+  const box = nearestBox(boxes, x, y);
+  if (!box) return null;
+  const isPast = y > box.bottom || (y >= box.top && x > box.right);
+  return { text: texts[boxes.indexOf(box)]!, isPast };
 }
