@@ -38,7 +38,7 @@ export function InlineRename({
         if (event.key === "Enter") finish(() => onConfirm(text));
         if (event.key === "Escape") finish(onCancel);
       }}
-      className={`${fieldLook} h-6 min-w-0 flex-1 px-1`}
+      className={`${fieldLook} h-6 min-w-0 flex-1 px-1!`}
     />
   );
 }
